@@ -1,0 +1,24 @@
+namespace Engine;
+
+public enum LogLevel { Information, Warning, Error }
+
+/// <summary>The engine's log: every line goes to the listeners and, by default, to the terminal.</summary>
+public static class LogConsole
+{
+    /// <summary>A line was written: level, text, and the object it is about, if any. May come from any thread.</summary>
+    public static event Action<LogLevel, string, object?>? LineWritten;
+
+    public static bool WriteToTerminal { get; set; } = true;
+
+    public static void Information(string text, object? about = null) => Write(LogLevel.Information, text, about);
+    public static void Warning(string text, object? about = null) => Write(LogLevel.Warning, text, about);
+    public static void Error(string text, object? about = null) => Write(LogLevel.Error, text, about);
+    public static void Error(Exception exception, object? about = null) =>
+        Write(LogLevel.Error, about == null ? exception.ToString() : $"{about}: {exception}", about);
+
+    public static void Write(LogLevel level, string text, object? about = null)
+    {
+        if (WriteToTerminal) (level == LogLevel.Error ? Console.Error : Console.Out).WriteLine(text);
+        LineWritten?.Invoke(level, text, about);
+    }
+}

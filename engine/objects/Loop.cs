@@ -1,0 +1,120 @@
+namespace Engine;
+
+/// <summary>One frame after the other, always in the same order.</summary>
+public static class Loop
+{
+    private static readonly HookList FixedSteps = new(Component.FixedStep);
+    private static readonly HookList Frames = new(Component.Frame);
+    private static readonly HookList LateFrames = new(Component.LateFrame);
+    internal static readonly HookList Resizables = new(Component.BoxResized);
+    private static double _fixedDebt;
+
+    /// <summary>The rooms around the object tree hang their work into the frame here, in this order.</summary>
+    public static event Action? ReadInput, StepTweens, RunLayout, Draw;
+
+    /// <summary>Frames a second that the program aims at.</summary>
+    public static int TargetFrameRate { get; set; } = 60;
+
+    public static void RunFrame(double elapsedSeconds)
+    {
+        Time.Advance(elapsedSeconds);
+        ReadInput?.Invoke();
+        Lifecycle.RunStartHooks();
+        // After a long stall a few steps are enough; catching up on all of them would stall the next frame as well.
+        _fixedDebt = Math.Min(_fixedDebt + Time.Delta, 5 * Time.FixedStep);
+        for (; _fixedDebt >= Time.FixedStep; _fixedDebt -= Time.FixedStep)
+        {
+            FixedSteps.Run();
+            Routine.StepAll(Wait.Kind.FixedStep);
+        }
+        Frames.Run();
+        Routine.StepAll(Wait.Kind.Frame);
+        StepTweens?.Invoke();
+        MainThread.Drain();
+        LateFrames.Run();
+        RunLayout?.Invoke();
+        Draw?.Invoke();
+        Routine.StepAll(Wait.Kind.EndOfFrame);
+    }
+
+    internal static void Register(Component component)
+    {
+        if (component.Hooks.FixedStep) FixedSteps.Add(component);
+        if (component.Hooks.Frame) Frames.Add(component);
+        if (component.Hooks.LateFrame) LateFrames.Add(component);
+        if (component.Hooks.BoxResized) Resizables.Add(component);
+    }
+
+    internal static void Unregister(Component component)
+    {
+        if (component.Hooks.FixedStep) FixedSteps.Remove(component);
+        if (component.Hooks.Frame) Frames.Remove(component);
+        if (component.Hooks.LateFrame) LateFrames.Remove(component);
+        if (component.Hooks.BoxResized) Resizables.Remove(component);
+    }
+
+    /// <summary>Tells every component that the program ends, then unloads all scenes.</summary>
+    public static void Quit()
+    {
+        foreach (var scene in Scene.Loaded.ToArray())
+            foreach (var component in scene.FindAll<Component>())
+                if (component.Hooks.Quit && component.IsCreated) Lifecycle.Guard(component, Component.Quit);
+        Reset();
+    }
+
+    /// <summary>Back to an empty world, as at the start of the program.</summary>
+    public static void Reset()
+    {
+        Scene.Reset();
+        Routine.Reset();
+        Lifecycle.Reset();
+        MainThread.Reset();
+        Time.Reset();
+        _fixedDebt = 0;
+    }
+}
+
+/// <summary>Components that want one hook, in the order in which they were enabled; the list may change while it runs.</summary>
+internal sealed class HookList(Action<Component> hook)
+{
+    private readonly List<Component?> _components = [];
+    private readonly Dictionary<Component, int> _places = [];
+    private int _holes;
+
+    public void Add(Component component)
+    {
+        _places[component] = _components.Count;
+        _components.Add(component);
+    }
+
+    public void Remove(Component component)
+    {
+        if (!_places.Remove(component, out int place)) return;
+        _components[place] = null;
+        _holes++;
+    }
+
+    public void Run()
+    {
+        // Those added on the way have their first turn in the next frame.
+        int count = _components.Count;
+        for (int i = 0; i < count; i++)
+            if (_components[i] is { } component) Lifecycle.Guard(component, hook);
+        if (_holes > 16 && _holes > _components.Count / 4) Close();
+    }
+
+    internal ReadOnlySpan<Component?> Entries => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_components);
+
+    private void Close()
+    {
+        int kept = 0;
+        foreach (var component in _components)
+            if (component != null)
+            {
+                _places[component] = kept;
+                _components[kept++] = component;
+            }
+        _components.RemoveRange(kept, _components.Count - kept);
+        _holes = 0;
+    }
+}

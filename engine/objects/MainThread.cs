@@ -1,0 +1,68 @@
+namespace Engine;
+
+/// <summary>Brings work back to the main thread. What is posted while the queue drains runs in the next frame.</summary>
+public sealed class MainThread : SynchronizationContext
+{
+    private static readonly MainThread Instance = new();
+    private static readonly Lock Gate = new();
+    private static List<(SendOrPostCallback Work, object? State)> _posted = [];
+    private static List<(SendOrPostCallback Work, object? State)> _draining = [];
+    private static int _threadId;
+
+    private MainThread() { }
+
+    public static bool IsCurrent => Environment.CurrentManagedThreadId == _threadId;
+
+    /// <summary>The calling thread becomes the main thread; task continuations started on it come back to it.</summary>
+    public static void Claim()
+    {
+        _threadId = Environment.CurrentManagedThreadId;
+        SetSynchronizationContext(Instance);
+    }
+
+    public static void Post(Action work) => Instance.Post(static state => ((Action)state!)(), work);
+
+    public override void Post(SendOrPostCallback d, object? state)
+    {
+        lock (Gate) _posted.Add((d, state));
+    }
+
+    public override void Send(SendOrPostCallback d, object? state)
+    {
+        if (IsCurrent) d(state);
+        else
+        {
+            using var done = new ManualResetEventSlim();
+            Post(_ => { try { d(state); } finally { done.Set(); } }, null);
+            done.Wait();
+        }
+    }
+
+    public override SynchronizationContext CreateCopy() => this;
+
+    internal static void Drain()
+    {
+        lock (Gate)
+        {
+            if (_posted.Count == 0) return;
+            (_posted, _draining) = (_draining, _posted);
+        }
+        foreach (var (work, state) in _draining)
+        {
+            try
+            {
+                work(state);
+            }
+            catch (Exception e)
+            {
+                LogConsole.Error(e);
+            }
+        }
+        _draining.Clear();
+    }
+
+    internal static void Reset()
+    {
+        lock (Gate) _posted.Clear();
+    }
+}
