@@ -1,7 +1,7 @@
 using System.ComponentModel;
+using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Utils;
-using TavoNative;
 
 namespace Tests.Foundation;
 
@@ -15,11 +15,11 @@ public class DataExtensionsTests
     }
 
     [Fact]
-    public void Dictionary_reads_take_only_the_exact_type()
+    public void DictionaryReadsTakeOnlyTheExactType()
     {
         var warnings = new List<string>();
-        var before = Log.WriteLine;
-        Log.WriteLine = (_, text, _) => warnings.Add(text);
+        void Hear(LogLevel level, string text, object? about) => warnings.Add(text);
+        LogConsole.LineWritten += Hear;
         try
         {
             var values = new Dictionary<string, object?> { ["level"] = 5L, ["name"] = null };
@@ -33,12 +33,12 @@ public class DataExtensionsTests
         }
         finally
         {
-            Log.WriteLine = before;
+            LogConsole.LineWritten -= Hear;
         }
     }
 
     [Fact]
-    public void Values_are_converted_or_refused()
+    public void ValuesAreConvertedOrRefused()
     {
         Assert.Equal(12, "12".GetValue<int>());
         Assert.Equal(2.5f, new JValue("2.5").GetValue<float>());
@@ -59,14 +59,14 @@ public class DataExtensionsTests
     [InlineData("", 0, 0)]
     [InlineData(null, 0, 0)]
     [InlineData("99999999999", 0, 99999999999f)]
-    public void Decorated_numbers_are_read(string? text, int whole, float exact)
+    public void DecoratedNumbersAreRead(string? text, int whole, float exact)
     {
         Assert.Equal(whole, text.ToInt());
         Assert.Equal(exact, text.ToFloat());
     }
 
     [Fact]
-    public void Percentages_are_clamped_and_rounded()
+    public void PercentagesAreClampedAndRounded()
     {
         Assert.Equal((99, 100, 0), (0.999f.ToPercentFloored(), 1.7f.ToPercentFloored(), (-1f).ToPercentFloored()));
         Assert.Equal((12, 38), (0.125f.ToPercentRound(), 0.375f.ToPercentRound()));
@@ -102,7 +102,7 @@ public class DataExtensionsTests
     }
 
     [Fact]
-    public void Enumerations_go_round_in_order_of_value()
+    public void EnumerationsGoRoundInOrderOfValue()
     {
         Assert.Equal((Suit.Spades, Suit.Hearts, Suit.Clubs), (Suit.Clubs.Next(), Suit.Spades.Next(), Suit.Hearts.Next()));
         Assert.Equal((Suit.Hearts, Suit.Clubs), (Suit.Clubs.Prev(), Suit.Spades.Prev()));

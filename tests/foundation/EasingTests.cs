@@ -5,7 +5,7 @@ namespace Tests.Foundation;
 public class EasingTests
 {
     [Fact]
-    public void Every_curve_leads_from_0_to_1_without_a_jump()
+    public void EveryCurveLeadsFrom0To1WithoutAJump()
     {
         Assert.Equal(31, Easing.All.Length);
         Assert.IsType<InBackEasing>(Easing.All[0]);
@@ -32,6 +32,6 @@ public class EasingTests
     [InlineData(typeof(OutElasticEasing), 0.14f, 1.367f)]
     [InlineData(typeof(OutBounceEasing), 0.36363637f, 1)]
     [InlineData(typeof(OutBounceEasing), 0.54545456f, 0.7f)]
-    public void Known_points(Type curve, float time, float expected) =>
+    public void KnownPoints(Type curve, float time, float expected) =>
         Assert.Equal(expected, ((IEasing)Activator.CreateInstance(curve)!).Calculate(time), 0.005f);
 }

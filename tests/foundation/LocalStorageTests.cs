@@ -24,7 +24,7 @@ public class LocalStorageTests : IDisposable
     }
 
     [Fact]
-    public void Texts_are_only_replaced_on_request()
+    public void TextsAreOnlyReplacedOnRequest()
     {
         Assert.Null(LocalStorage.LoadText("a"));
         LocalStorage.SaveAsText("one", "a");
@@ -35,7 +35,7 @@ public class LocalStorageTests : IDisposable
     }
 
     [Fact]
-    public void Records_come_back_as_they_were()
+    public void RecordsComeBackAsTheyWere()
     {
         LocalStorage.SaveAsJson(new JObject { ["until"] = "2026-01-02T03:04:05+02:00" }, "session");
         Assert.Equal("2026-01-02T03:04:05+02:00", (string?)LocalStorage.LoadJson("session")?["until"]);
@@ -48,7 +48,7 @@ public class LocalStorageTests : IDisposable
     }
 
     [Fact]
-    public void A_broken_file_is_set_aside_and_counts_as_missing()
+    public void ABrokenFileIsSetAsideAndCountsAsMissing()
     {
         LocalStorage.SetPlayerPref("sound", true);
         LocalStorage.SaveAsText("", "warm-up");
@@ -65,7 +65,7 @@ public class LocalStorageTests : IDisposable
     }
 
     [Fact]
-    public void Settings_survive_a_restart_and_fall_back_to_the_default()
+    public void SettingsSurviveARestartAndFallBackToTheDefault()
     {
         LocalStorage.SetPlayerPref("count", 5);
         LocalStorage.SetPlayerPref("name", "abc");
@@ -80,7 +80,7 @@ public class LocalStorageTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_else_may_read_the_files()
+    public void NobodyElseMayReadTheFiles()
     {
         if (OperatingSystem.IsWindows()) return;
         LocalStorage.SaveAsText("secret", "a");

@@ -1,3 +1,4 @@
+using Engine;
 using TavoNative;
 using static TavoNative.LogSettings.LogMode;
 
@@ -6,12 +7,11 @@ namespace Tests.Foundation;
 public class LogTests : IDisposable
 {
     private readonly LogSettings _settings = Log.LogSettings;
-    private readonly Action<string, string, object?> _writeLine = Log.WriteLine;
     private readonly List<string> _seen = [];
 
     public LogTests()
     {
-        Log.WriteLine = (level, text, _) => _seen.Add($"{level}: {text}");
+        LogConsole.LineWritten += Hear;
         Log.BreadcrumbTraceImpl = (message, _) => _seen.Add("breadcrumb: " + message);
         Log.CrashlyticsTraceImpl = (type, description) => _seen.Add($"crash: {type}|{description}");
         Log.BugsnagTraceImpl = (type, description) => _seen.Add($"report: {type}|{description}");
@@ -19,9 +19,12 @@ public class LogTests : IDisposable
 
     public void Dispose()
     {
-        (Log.LogSettings, Log.WriteLine) = (_settings, _writeLine);
+        LogConsole.LineWritten -= Hear;
+        Log.LogSettings = _settings;
         (Log.BreadcrumbTraceImpl, Log.CrashlyticsTraceImpl, Log.BugsnagTraceImpl) = (null, null, null);
     }
+
+    private void Hear(LogLevel level, string text, object? about) => _seen.Add($"{level}: {text}");
 
     private static LogSettings Settings(LogSettings.LogMode mode, bool untagged = true, bool all = false, bool breadcrumbs = false) => new()
     {
@@ -34,17 +37,17 @@ public class LogTests : IDisposable
 
     public static TheoryData<string, LogSettings, string, string> Routes => new()
     {
-        { "a listed tag in any case", Settings(PrintsWarningsErrors), "Session", "information: [session] hi" },
+        { "a listed tag in any case", Settings(PrintsWarningsErrors), "Session", "Information: [session] hi" },
         { "a known tag that is not listed", Settings(PrintsWarningsErrors), "lobby", "" },
-        { "an unknown tag", Settings(PrintsWarningsErrors), "nobody", "information: hi" },
+        { "an unknown tag", Settings(PrintsWarningsErrors), "nobody", "Information: hi" },
         { "an unknown tag when those are hidden", Settings(PrintsWarningsErrors, untagged: false), "nobody", "" },
         { "information switched off", Settings(WarningsErrors), "session", "" },
         { "breadcrumbs whatever the mode", Settings(Errors, breadcrumbs: true), "session", "breadcrumb: [session] hi" },
-        { "everything forced to the console", Settings(Errors, all: true, breadcrumbs: true), "lobby", "information: [lobby] hi" },
+        { "everything forced to the console", Settings(Errors, all: true, breadcrumbs: true), "lobby", "Information: [lobby] hi" },
     };
 
     [Theory, MemberData(nameof(Routes))]
-    public void Information_goes_where_the_settings_say(string why, LogSettings settings, string tag, string expected)
+    public void InformationGoesWhereTheSettingsSay(string why, LogSettings settings, string tag, string expected)
     {
         Log.LogSettings = settings;
         Log.Print("hi", tag);
@@ -52,7 +55,7 @@ public class LogTests : IDisposable
     }
 
     [Fact]
-    public void Errors_and_traces_are_never_lost()
+    public void ErrorsAndTracesAreNeverLost()
     {
         Log.LogSettings = Settings(Errors, untagged: false);
         Log.Warning("hidden", "session");
@@ -62,13 +65,13 @@ public class LogTests : IDisposable
         Log.Trace("same", "same", "session");
         Log.Trace("type", "text", "session");
         Assert.Equal(
-            ["error: [lobby] broken", "crash: broken|broken", "error: ", "crash: |", "report: type|text",
-                "error: [session] same", "report: same|same", "error: [session] type - text", "report: type|text"],
+            ["Error: [lobby] broken", "crash: broken|broken", "Error: ", "crash: |", "report: type|text",
+                "Error: [session] same", "report: same|same", "Error: [session] type - text", "report: type|text"],
             _seen);
     }
 
     [Fact]
-    public void Rich_lines_carry_colour_and_weight()
+    public void RichLinesCarryColourAndWeight()
     {
         var tag = new LogTag { name = "shop", prefix = "Shop!", prefixColor = new(1, 0.5f, 0, 1) };
         Assert.Equal("<b><color=#FF8000FF>[Shop!]</color></b>", tag.GetPrefixString(true));

@@ -13,7 +13,7 @@ public class UtilitiesTests
     }
 
     [Fact]
-    public void Unix_times_go_there_and_back()
+    public void UnixTimesGoThereAndBack()
     {
         var local = new DateTime(2026, 7, 1, 12, 0, 0, DateTimeKind.Local);
         int stamp = UnixTime.ToTimestamp(local);
@@ -25,13 +25,13 @@ public class UtilitiesTests
     }
 
     [Fact]
-    public void Ini_lines_that_make_no_sense_are_passed_over() =>
+    public void IniLinesThatMakeNoSenseArePassedOver() =>
         Assert.Equal(
             new Dictionary<string, string> { ["a"] = "1", ["s.b"] = "2" },
             IniReader.Read("a=1\r\n[s]\n b = 2\nb=3\n; x=4\nc=d=e\n[\nplain"));
 
     [Fact]
-    public void Json_trees_merge_and_keep_what_came_first()
+    public void JsonTreesMergeAndKeepWhatCameFirst()
     {
         var root = new JTokenNode();
         root.Append("features", JObject.Parse("{x: 1, list: [1, 2], late: null}"));
@@ -45,7 +45,7 @@ public class UtilitiesTests
     }
 
     [Fact]
-    public void Wire_names_find_their_member()
+    public void WireNamesFindTheirMember()
     {
         Assert.Equal(Store.PlayStore, TavoUtils.GetValueFromEnumMember<Store>("play-store"));
         Assert.Equal(Store.None, TavoUtils.GetValueFromEnumMember<Store>("Play-Store"));
@@ -53,7 +53,7 @@ public class UtilitiesTests
     }
 
     [Fact]
-    public void Flags_digests_and_addresses()
+    public void FlagsDigestsAndAddresses()
     {
         Assert.Equal((true, false, false), (FlagsHelper.IsSet(5, 4), FlagsHelper.IsSet(5, 2), FlagsHelper.IsSet(5, 0)));
         Assert.Equal(4, FlagsHelper.Unset(FlagsHelper.Set(4, 3), 3));
@@ -64,7 +64,7 @@ public class UtilitiesTests
     }
 
     [Fact]
-    public void Copies_share_nothing()
+    public void CopiesShareNothing()
     {
         var original = new List<int[]> { new[] { 1 } };
         var copy = TavoUtils.SerializableDeepCopy(original);
