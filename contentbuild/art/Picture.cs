@@ -33,13 +33,31 @@ public sealed record Picture(string Address, string Sprite, string Skin, SKSize 
         var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(Size.Width * scale), (int)MathF.Ceiling(Size.Height * scale), SKColorType.Bgra8888));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
+        if (Size.Width < 1024)
+        {
+            Draw(canvas, scale, fontFolder);
+            return bitmap;
+        }
+        // Wide dark gradients show steps in eight bits; they are drawn finer and then dithered.
+        using var fine = new SKBitmap(bitmap.Info.WithColorType(SKColorType.RgbaF16));
+        using (var fineCanvas = new SKCanvas(fine))
+        {
+            fineCanvas.Clear(SKColors.Transparent);
+            Draw(fineCanvas, scale, fontFolder);
+        }
+        using var dither = new SKPaint { IsDither = true };
+        canvas.DrawBitmap(fine, 0, 0, SKSamplingOptions.Default, dither);
+        return bitmap;
+    }
+
+    private void Draw(SKCanvas canvas, float scale, string fontFolder)
+    {
         canvas.Scale(scale);
         var area = new SKRect(0, 0, Size.Width, Size.Height);
         foreach (var layer in Layers)
             canvas.Draw(layer, area);
         if (Badge != "")
             DrawBadge(canvas, area, Fonts.Load(fontFolder, "Sansita-800"));
-        return bitmap;
     }
 
     private void DrawBadge(SKCanvas canvas, SKRect area, SKTypeface face)
