@@ -146,7 +146,7 @@ public static class PictureBook
                 found[(address, sprite)] = picture with
                 {
                     Size = points.Length switch { 0 => picture.Size, 1 => Fit(picture.Size, points[0]), _ => new SKSize(points[0], points[1]) },
-                    Cut = cut.Length switch { 0 => picture.Cut, 4 => new SKRect(cut[0], cut[1], cut[2], cut[3]), _ => new SKRect(cut[0], cut[0], cut[0], cut[0]) },
+                    Cut = cut.Length switch { 0 => picture.Cut, 4 => new SKRect(cut[0], cut[1], cut[2], cut[3]), _ => new SKRect(cut[0], cut[^1], cut[0], cut[^1]) },
                     Badge = (string?)element.Attribute("badge") ?? picture.Badge,
                 };
             }

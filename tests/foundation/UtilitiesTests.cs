@@ -1,5 +1,6 @@
 using System.Runtime.Serialization;
 using Newtonsoft.Json.Linq;
+using Plugins.NativeLibrary;
 using Source.Utils;
 
 namespace Tests.Foundation;
@@ -70,5 +71,23 @@ public class UtilitiesTests
         var copy = TavoUtils.SerializableDeepCopy(original);
         original[0][0] = 2;
         Assert.Equal(1, copy[0][0]);
+    }
+
+    [Fact]
+    public void IconsAreTagsOfTheTextRenderer()
+    {
+        Assert.Equal("<sprite=\"bigchips\" name=\"gold\">", TextIcons.Chip("gold"));
+        Assert.Equal("<size=150%><voffset=-0.13em><sprite=\"common\" name=\"joker\"></voffset><size=100%>", TextIcons.JokerBig);
+        Assert.Contains("\"trophy\" color=\"#999999\">", TextIcons.TrophyPremiumShopUnavailable);
+        Assert.Contains("diamond", TextIcons.GetLoyaltySymbol(8));
+        Assert.Equal(("", "", ""), (TextIcons.GetLoyaltySymbol(0), TextIcons.GetLoyaltySymbol(9), TextIcons.GetRewardSymbol("Joker")));
+    }
+
+    [Fact]
+    public void EachApplicationHasItsOwnLastingDeviceId()
+    {
+        var id = new NativeBridge().GetDeviceId("a");
+        Assert.Equal((32, id), (id.Length, new NativeBridge().GetDeviceId("a")));
+        Assert.NotEqual(id, new NativeBridge().GetDeviceId("b"));
     }
 }
