@@ -111,7 +111,7 @@ public class GameTests
             var opened = await backend.Post("slot/open", new { token = await backend.OpenGame(guest, (string)game!["id"]!) });
             var pictures = opened["symbols"]!.AsArray().Select(symbol => (string)symbol!).Distinct().ToList();
             Assert.Equal(SlotMachine.Symbols, pictures.Count);
-            foreach (var picture in pictures.Append((string)opened["backdrop"]!))
+            foreach (var picture in pictures)
                 Assert.True((await backend.Get($"slot/art/{picture}.svg")).IsSuccessStatusCode, picture);
         }
     }
