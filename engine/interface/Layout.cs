@@ -105,9 +105,11 @@ public static class Layout
         var components = box.SceneObject.Components;
         for (int i = 0; i < components.Count; i++)
         {
-            if (components[i] is not ILayoutElement element || !components[i].IsActiveAndEnabled) continue;
-            var size = element.GetLayoutSize(axis);
-            int priority = element.LayoutPriority;
+            if (!components[i].IsActiveAndEnabled) continue;
+            var size = LayoutSize.None;
+            int priority = 0;
+            if (components[i] is ILayoutElement element) (size, priority) = (element.GetLayoutSize(axis), element.LayoutPriority);
+            else if (components[i] is Graphic graphic) size = new LayoutSize(0, axis == 0 ? graphic.PreferredWidth : graphic.PreferredHeight(box.Size.X));
             Take(size.Min, priority, ref min, ref minBy);
             Take(size.Preferred, priority, ref preferred, ref preferredBy);
             Take(size.Flexible, priority, ref flexible, ref flexibleBy);

@@ -2,21 +2,18 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Nine places within a rectangle.</summary>
-public enum Alignment { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }
-
 /// <summary>Base of the components that arrange their object's active children.</summary>
 public abstract class LayoutGroup : LayoutController, ILayoutElement, ILayoutGroup
 {
     private readonly LayoutSize[] _wanted = new LayoutSize[2];
     private Edges _padding;
-    private Alignment _alignment;
+    private TextAnchor _alignment;
 
     /// <summary>The children that take part, in sibling order; filled before the widths are worked out.</summary>
     protected readonly List<Box> Children = [];
 
     [Authored] public Edges Padding { get => _padding; set => Set(ref _padding, value); }
-    [Authored] public Alignment ChildAlignment { get => _alignment; set => Set(ref _alignment, value); }
+    [Authored] public TextAnchor ChildAlignment { get => _alignment; set => Set(ref _alignment, value); }
 
     public LayoutSize GetLayoutSize(int axis) => _wanted[axis];
 

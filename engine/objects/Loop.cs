@@ -74,6 +74,7 @@ public static class Loop
         Lifecycle.Reset();
         MainThread.Reset();
         Layout.Reset();
+        Input.Reset();
         Time.Reset();
         _fixedDebt = 0;
     }

@@ -43,7 +43,7 @@ public class LayoutTests : WorldTest
         (group.Padding, group.Spacing) = (new Edges(10, 5, 10, 5), 5);
         Child(parent);
         var second = Child(parent, 30);
-        if (setting == "centred") group.ChildAlignment = Alignment.MiddleCenter;
+        if (setting == "centred") group.ChildAlignment = TextAnchor.MiddleCenter;
         group.Reverse = setting == "reversed";
         if (setting is "expanded" or "flexible" or "too narrow")
         {
