@@ -17,6 +17,7 @@ public static unsafe class SoundDevice
     public static bool Open()
     {
         if (_stream != null) return true;
+        QuietenSystem();
         var form = new SDL_AudioSpec { channels = 2, format = SDL_AUDIO_F32, freq = SoundMixer.SampleRate };
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, &Fill, 0);
@@ -38,6 +39,16 @@ public static unsafe class SoundDevice
         SoundMixer.HasDevice = false;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
+
+    /// <summary>On a Linux machine without a sound card the system's library would fill the terminal with its own complaints.</summary>
+    private static void QuietenSystem()
+    {
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint set))
+            ((delegate* unmanaged<delegate* unmanaged<nint, int, nint, int, nint, void>, int>)set)(&SayNothing);
+    }
+
+    [UnmanagedCallersOnly]
+    private static void SayNothing(nint file, int line, nint function, int error, nint format) { }
 
     /// <summary>Runs on the sound thread: it allocates nothing and waits for nobody.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
