@@ -5,7 +5,7 @@ namespace Engine;
 public enum ImageMode { Simple, Sliced, Filled }
 
 /// <summary>A sprite in a box; without one a plain coloured panel with the looks that panels have.</summary>
-public sealed class Image : Graphic
+public class Image : Graphic
 {
     private Sprite? _sprite;
     private ImageMode _mode;
