@@ -31,29 +31,32 @@ public static class AssetSystem
 
     // ---- the catalogue
 
-    /// <summary>Opens the newest catalogue on the device; without any it comes from the content host.</summary>
+    /// <summary>Opens the newest usable catalogue on the device; without any it comes from the content host.</summary>
     public static async Task InitializeAsync()
     {
         _store = new BundleStore(CacheFolder, ShippedFolder, AddressOf);
-        _catalogue = ReadNewestCatalogue() ?? await FetchCatalogueAsync(await FetchCatalogueHashAsync());
-        await OpenEssentialsAsync(_catalogue);
-    }
-
-    private static Catalogue? ReadNewestCatalogue()
-    {
         var files = new[] { CacheFolder, ShippedFolder }.OfType<string>().Select(folder => new FileInfo(Path.Combine(folder, Catalogue.FileName)));
         foreach (var file in files.Where(file => file.Exists).OrderByDescending(file => file.LastWriteTimeUtc))
         {
             try
             {
-                return Catalogue.Read(File.ReadAllBytes(file.FullName));
+                await UseAsync(Catalogue.Read(File.ReadAllBytes(file.FullName)));
+                return;
             }
             catch (Exception e)
             {
-                LogConsole.Warning($"The catalogue {file.FullName} is damaged and is not used: {e.Message}");
+                LogConsole.Warning($"The catalogue {file.FullName} cannot be used: {e.Message}");
             }
         }
-        return null;
+        await UpdateCatalogueAsync();
+    }
+
+    /// <summary>Goes over to a catalogue as soon as the device has all that the program cannot do without.</summary>
+    private static async Task UseAsync(Catalogue catalogue)
+    {
+        await Task.WhenAll(catalogue.Locations.SelectMany(location => location.Bundles).Where(bundle => bundle.Essential).Distinct()
+            .Select(bundle => Store.OpenAsync(bundle.FileFor(Resolution))));
+        _catalogue = catalogue;
     }
 
     /// <returns>The catalogues that the host has in a newer edition; nothing when it could not be asked.</returns>
@@ -73,9 +76,13 @@ public static class AssetSystem
     /// <summary>Goes over to the host's catalogue. Everything that is loaded stays usable.</summary>
     public static async Task UpdateCatalogueAsync()
     {
-        var catalogue = await FetchCatalogueAsync(await FetchCatalogueHashAsync());
-        await OpenEssentialsAsync(catalogue);
-        _catalogue = catalogue;
+        var hash = await FetchCatalogueHashAsync();
+        var answer = await Http.Shared.GetAsync(AddressOf(Catalogue.FileName));
+        if (!answer.IsSuccess) throw AssetException.Of(answer);
+        if (Catalogue.HashOf(answer.Body) != hash) throw new AssetException("The catalogue arrived damaged.");
+        var catalogue = Catalogue.Read(answer.Body);
+        await UseAsync(catalogue);
+        Store.Keep(answer.Body, Catalogue.FileName);
         Store.RemoveAllBut(catalogue.Locations.SelectMany(location => location.Bundles).SelectMany(bundle => bundle.Files).Select(file => file.Name).ToHashSet());
     }
 
@@ -84,20 +91,6 @@ public static class AssetSystem
         var answer = await Http.Shared.GetAsync(AddressOf(Catalogue.HashFileName));
         return answer.IsSuccess ? answer.Text.Trim() : throw AssetException.Of(answer);
     }
-
-    private static async Task<Catalogue> FetchCatalogueAsync(string hash)
-    {
-        var answer = await Http.Shared.GetAsync(AddressOf(Catalogue.FileName));
-        if (!answer.IsSuccess) throw AssetException.Of(answer);
-        if (Catalogue.HashOf(answer.Body) != hash) throw new AssetException("The catalogue arrived damaged.");
-        var catalogue = Catalogue.Read(answer.Body);
-        Store.Keep(answer.Body, Catalogue.FileName);
-        return catalogue;
-    }
-
-    /// <summary>What the program cannot do without is on the device before a catalogue counts.</summary>
-    private static Task OpenEssentialsAsync(Catalogue catalogue) => Task.WhenAll(catalogue.Locations
-        .SelectMany(location => location.Bundles).Where(bundle => bundle.Essential).Distinct().Select(bundle => Store.OpenAsync(bundle.FileFor(Resolution))));
 
     private static BundleStore Store => _store ?? throw new InvalidOperationException("The asset system is not initialised.");
 
