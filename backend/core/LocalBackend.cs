@@ -100,6 +100,7 @@ public sealed class LocalBackend : IAsyncDisposable
             kestrel.Limits.MaxRequestBodySize = 8 << 20;
             kestrel.Listen(IPAddress.Parse(_options.Address), _options.Port);
         });
+        builder.Services.AddSingleton<IHostLifetime, Guesthood>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
 
         _server = builder.Build();
@@ -246,4 +247,12 @@ public sealed class LocalBackend : IAsyncDisposable
 
     private Player Known(string playerId) =>
         _host.Players.Find(playerId) ?? throw new ArgumentException($"There is no player \"{playerId}\".", nameof(playerId));
+
+    /// <summary>The server lives inside somebody's program; the usual lifetime would take Ctrl+C and the end signal away from it.</summary>
+    private sealed class Guesthood : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
 }
