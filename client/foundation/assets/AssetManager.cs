@@ -212,14 +212,22 @@ public static class AssetManager
 
     // ---- scenes
 
-    /// <summary>Returns at once, with nothing when there is no such scene.</summary>
-    public static SceneLoad? LoadScene(string address)
+    /// <summary>Returns at once, with nothing when there is no such scene. The scene opens beside the others.</summary>
+    public static SceneLoad? LoadScene(string address, bool activateOnLoad = true) =>
+        Find<Scene>(address, true, null) is { } location ? SceneLoad.Start(location.Address, activateOnLoad, PrepareAsync(location)) : null;
+
+    /// <summary>A scene opens without pictures that cannot be had, but it never waits for them once it is being built.</summary>
+    private static async Task PrepareAsync(AssetLocation location)
     {
-        if (Find<Scene>(address, true, null) is not { } location) return null;
-        return AssetSystem.LoadScene(location, DownloadIfNeeded(location, true));
+        await DownloadIfNeeded(location, true);
+        await AssetSystem.Download([location]).Task;
     }
 
-    public static Task UnloadSceneAsync(SceneLoad handle) => AssetSystem.UnloadSceneAsync(handle);
+    public static Task UnloadSceneAsync(SceneLoad handle)
+    {
+        handle.Unload();
+        return Task.CompletedTask;
+    }
 
     // ---- what there is
 
