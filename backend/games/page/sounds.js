@@ -26,7 +26,7 @@ export function loadSounds({ sound, music }) {
   };
 }
 
-/** Eight calm bars: a bass note each, and above it broken chords that never quite repeat. */
+/** Eight calm bars: a bass note each, and a broken chord above it. */
 function melody() {
   const chords = [[-12, 0, 4, 7, 11], [-15, -3, 0, 4, 7], [-19, -7, -3, 0, 4], [-17, -5, -1, 2, 7]];
   return Array.from({ length: 8 }, (_, bar) => {
