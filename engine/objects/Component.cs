@@ -12,6 +12,9 @@ public abstract class Component : EngineObject
     internal bool IsCreated, IsOn, IsStarted;
     internal List<Routine>? Routines;
 
+    /// <summary>The size that the component was last told of.</summary>
+    internal System.Numerics.Vector2 KnownSize;
+
     protected Component() => Hooks = HookSet.Of(GetType());
 
     public SceneObject SceneObject => _owner ?? throw new InvalidOperationException($"{GetType().Name} is not on an object yet.");

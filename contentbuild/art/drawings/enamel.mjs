@@ -73,6 +73,11 @@ class Picture {
   #shapes = [];
   #contour = [];
   #body = [];
+  #width;
+
+  constructor(contourWidth) {
+    this.#width = contourWidth;
+  }
 
   /** A filled region. Options: round (the gradient), wire (width, 0 = none), shade, light (widths), inside (no contour), under, over (details), turn (a transform). */
   enamel(outline, ink, { round = false, wire = 4.5, shade = 15, light = 5, inside = false, under = '', over = '', turn = '' } = {}) {
@@ -87,7 +92,7 @@ class Picture {
 
   /** A gold line. */
   wire(path, width = 4, { contour = false } = {}) {
-    if (contour) this.#contour.push(`<path d="${path}" fill="none"${width > 5 ? ` stroke-width="${width + 10}"` : ''}/>`);
+    if (contour) this.#contour.push(`<path d="${path}" fill="none"${width > 5 ? ` stroke-width="${width + this.#width}"` : ''}/>`);
     this.#body.push(line(path, 'url(#wire)', width));
   }
 
@@ -105,7 +110,7 @@ class Picture {
 
   toString() {
     return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 128 128">\n<defs>${[...this.#gradients.values()].join('')}${this.#shapes.join('')}</defs>\n`
-      + `<g stroke="#1A0A30" stroke-width="10" stroke-linejoin="round" stroke-linecap="round" fill="#1A0A30">${this.#contour.join('')}</g>\n${this.#body.join('\n')}\n</svg>\n`;
+      + `<g stroke="#1A0A30" stroke-width="${this.#width}" stroke-linejoin="round" stroke-linecap="round" fill="#1A0A30">${this.#contour.join('')}</g>\n${this.#body.join('\n')}\n</svg>\n`;
   }
 }
 
@@ -116,8 +121,8 @@ export function save(address, svg) {
   writeFileSync(file, svg);
 }
 
-export function draw(address, paint) {
-  const picture = new Picture();
+export function draw(address, paint, { contour = 10 } = {}) {
+  const picture = new Picture(contour);
   paint(picture);
   save(address, picture.toString());
 }

@@ -1,0 +1,24 @@
+using System.Text;
+using ContentBuild.Art;
+using Engine;
+
+namespace ContentBuild;
+
+/// <summary>One asset before it is packed.</summary>
+/// <param name="Skin">The skin that overrides the shared version, or empty for the shared one.</param>
+/// <param name="Pictures">What sprites are drawn from; empty for everything else.</param>
+/// <param name="Bytes">The asset as the client reads it; empty for sprites.</param>
+internal sealed record Source(string Skin, string Address, string Kind, IReadOnlyList<Picture> Pictures, byte[] Bytes)
+{
+    public static Source Of(IGrouping<(string Skin, string Address), Picture> sprites) => new(sprites.Key.Skin, sprites.Key.Address, "sprite", [.. sprites], []);
+
+    /// <summary>Scenes and templates refer to each other all the time, so they travel together; the rest goes by feature.</summary>
+    public string Folder => Kind is "scene" or "template" ? "layouts" : Address.Contains('/') ? Address[..Address.IndexOf('/')] : "common";
+
+    /// <summary>Changes when the packed asset would.</summary>
+    public string Hash => Pictures.Count > 0 ? string.Concat(Pictures.Select(picture => picture.Sprite + picture.Hash())) : Catalogue.HashOf(Bytes);
+
+    /// <summary>All that the asset's text puts between quotation marks; some of it may be addresses.</summary>
+    public IEnumerable<string> Mentions() =>
+        Kind is "scene" or "template" ? Encoding.UTF8.GetString(Bytes).Split('"').Where((_, place) => place % 2 == 1).Select(text => text.ToLowerInvariant()) : [];
+}

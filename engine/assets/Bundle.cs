@@ -1,0 +1,99 @@
+using System.Buffers.Binary;
+using System.Text.Json;
+using Microsoft.Win32.SafeHandles;
+
+namespace Engine;
+
+/// <summary>An open bundle: an index, followed by the bytes of its assets. Any thread may read it.</summary>
+/// <remarks>File: "PLB1", length of the index, the index as JSON, then everything that its slices point to.</remarks>
+public sealed class Bundle
+{
+    private const int HeadLength = 8;
+    private static ReadOnlySpan<byte> Mark => "PLB1"u8;
+
+    private readonly SafeFileHandle? _file;
+    private readonly byte[]? _bytes;
+    private readonly long _start;
+    private readonly Index _index;
+    private readonly Dictionary<(string Address, string Kind), Entry> _entries = [];
+
+    /// <summary>Reads only what is asked for from a file whose bytes were checked.</summary>
+    internal Bundle(SafeFileHandle file, byte[] bytes) : this(bytes) => (_file, _bytes) = (file, null);
+
+    /// <summary>Keeps the whole bundle in memory, for want of a file.</summary>
+    internal Bundle(byte[] bytes)
+    {
+        _bytes = bytes;
+        if (bytes.Length < HeadLength || !bytes.AsSpan().StartsWith(Mark)) throw new InvalidDataException("This is no bundle.");
+        int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(4));
+        if (length < 0 || length > bytes.Length - HeadLength) throw new InvalidDataException("The bundle's index is cut off.");
+        _index = JsonSerializer.Deserialize<Index>(bytes.AsSpan(HeadLength, length), JsonSerializerOptions.Web)!;
+        _start = HeadLength + length;
+        foreach (var entry in _index.Entries) _entries[(entry.Address, entry.Kind)] = entry;
+    }
+
+    /// <summary>Pixels a point of its pictures.</summary>
+    public int Resolution => _index.Resolution;
+    public IEnumerable<Entry> Entries => _index.Entries;
+
+    public Entry Find(string address, string kind) =>
+        _entries.GetValueOrDefault((address, kind)) ?? throw new InvalidDataException($"The bundle lacks '{address}' ({kind}).");
+
+    public byte[] Read(Slice slice)
+    {
+        if (_bytes != null) return _bytes.AsSpan(checked((int)(_start + slice.Offset)), slice.Length).ToArray();
+        var bytes = new byte[slice.Length];
+        for (int read = 0; read < bytes.Length;)
+        {
+            int more = RandomAccess.Read(_file!, bytes.AsSpan(read), _start + slice.Offset + read);
+            if (more == 0) throw new EndOfStreamException("The bundle was cut while it was in use.");
+            read += more;
+        }
+        return bytes;
+    }
+
+    internal void Close() => _file?.Dispose();
+
+    /// <summary>Where some bytes lie behind the index.</summary>
+    public readonly record struct Slice(long Offset, int Length);
+
+    /// <summary>One asset: its bytes, or for pictures its sprites, which are cut out of pages.</summary>
+    public sealed record Entry(string Address, string Kind, Slice Data, SpriteEntry[]? Sprites = null);
+
+    /// <param name="Area">Left, top, width and height on the page, in pixels.</param>
+    /// <param name="Cut">Edges that keep their size when the picture is stretched: left, top, right, bottom, in points.</param>
+    public sealed record SpriteEntry(string Name, Slice Page, int[] Area, float[]? Cut);
+
+    private sealed record Index(int Resolution, List<Entry> Entries);
+
+    /// <summary>Puts a bundle together.</summary>
+    public sealed class Writer(int resolution)
+    {
+        private readonly MemoryStream _data = new();
+        private readonly List<Entry> _entries = [];
+        private readonly Dictionary<string, Slice> _known = [];
+
+        /// <summary>Adds bytes, unless the bundle already holds the same ones.</summary>
+        public Slice Add(byte[] bytes)
+        {
+            var hash = Catalogue.HashOf(bytes);
+            if (_known.TryGetValue(hash, out var slice)) return slice;
+            _known[hash] = slice = new Slice(_data.Length, bytes.Length);
+            _data.Write(bytes);
+            return slice;
+        }
+
+        public void Add(Entry entry) => _entries.Add(entry);
+
+        public byte[] ToArray()
+        {
+            var index = JsonSerializer.SerializeToUtf8Bytes(new Index(resolution, _entries), JsonSerializerOptions.Web);
+            var bytes = new byte[HeadLength + index.Length + _data.Length];
+            Mark.CopyTo(bytes);
+            BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(4), index.Length);
+            index.CopyTo(bytes, HeadLength);
+            _data.ToArray().CopyTo(bytes, HeadLength + index.Length);
+            return bytes;
+        }
+    }
+}
