@@ -32,11 +32,11 @@ internal sealed class ImagePicture : BakedPicture
     }
 
     /// <summary>Whether it is worth a picture of its own: always for what takes several steps, else once it stays the same.</summary>
-    public bool NeedsBaking(Vector2 scale)
+    public bool NeedsBaking(Vector2 scale, bool exact)
     {
         if (_look.Sliced || _look.Style.IsRich || _look.Style.CornerRadius > 0) return true;
         bool direct = _look.Tint == Color.White && _look.Sprite is { } sprite && scale == sprite.Source.Size / _look.Box.Size;
-        return !direct && _sameLooks >= SteadyFrames;
+        return !exact && !direct && _sameLooks >= SteadyFrames;
     }
 
     public override SKRect Area
