@@ -66,6 +66,9 @@ public static class Display
         Loop.Draw += Presenter.Present;
     }
 
+    /// <summary>The system lost what the window showed, as after it was covered.</summary>
+    public static void ShowAgain() => Presenter.ShowAgain();
+
     /// <summary>Another size of the window; root canvases follow in the same call.</summary>
     public static void Resize(int pixelWidth, int pixelHeight)
     {
