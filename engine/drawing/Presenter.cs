@@ -21,7 +21,7 @@ internal sealed class Presenter
         {
             _surface?.Dispose();
             _target = value;
-            _surface = value == null ? null : value.GlFunctions is { } functions ? new GlSurface(functions) : new MemorySurface();
+            _surface = value == null ? null : value.GlFunctions is { } functions ? new GlSurface(functions) : new MemorySurface(Display.DrawingThreads);
             ShowAgain();
         }
     }

@@ -30,7 +30,7 @@ internal sealed class MemorySurface : Surface
     private Damage _damage = new();
     private SKColor _background;
 
-    public MemorySurface(int? workers = null)
+    public MemorySurface(int? workers)
     {
         Skia.Prepare();
         int count = workers ?? Math.Clamp(Environment.ProcessorCount, 1, 16);

@@ -27,6 +27,9 @@ public static class Display
     /// <summary>How many things the last of them consisted of.</summary>
     public static int DrawnThings => Presenter.DrawnThings;
 
+    /// <summary>How many threads draw in memory; all cores if nothing is said. Counts from the next target on.</summary>
+    internal static int? DrawingThreads { get; set; }
+
     /// <summary>All canvases that show, from back to front. Nested ones are part of theirs unless they have an own order.</summary>
     public static IReadOnlyList<Canvas> Canvases => ShownCanvases;
 
