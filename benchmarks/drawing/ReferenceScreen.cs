@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine;
 using SkiaSharp;
+using Tests.Drawing;
 
 namespace Benchmarks;
 

@@ -1,4 +1,4 @@
-namespace Benchmarks;
+namespace Tests.Drawing;
 
 /// <summary>Finds a font: that of the built content, else one of the system.</summary>
 internal static class Fonts
