@@ -71,7 +71,7 @@ public sealed class Painter
     {
         var look = picture.Look;
         if (look.Sprite != null && picture.Pixels == null || color.A * Opacity <= 0 || part <= 0) return;
-        if (picture.NeedsBaking(_pixels)) DrawBaked(picture, color.A, material, part);
+        if (picture.NeedsBaking(_pixels, Exact)) DrawBaked(picture, color.A, material, part);
         else if (look.Sprite == null) DrawRect(look.Box with { Size = look.Box.Size with { X = look.Box.Width * part } }, color);
         else DrawPixels(picture.Pixels, Skia.Pixels(look.Sprite.Source), look.Box.ToSkia(), color, material, part);
     }
