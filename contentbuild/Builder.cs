@@ -28,7 +28,7 @@ public sealed class Builder(string content, string output)
     public void Run()
     {
         var bundleFolder = Path.Combine(_production, Catalogue.BundleFolder);
-        var (fonts, stamps) = (Path.Combine(_work, "fonts"), Path.Combine(_work, "stamps"));
+        var (fonts, stamps) = (Path.Combine(output, "fonts"), Path.Combine(_work, "stamps"));
         foreach (var folder in new[] { bundleFolder, stamps }) Directory.CreateDirectory(folder);
         Fonts.Fetch(fonts);
 

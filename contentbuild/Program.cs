@@ -14,7 +14,7 @@ var (content, output) = (Path.Combine(root.FullName, "content"), Path.Combine(ro
 
 if (args is ["sheet", var file])
 {
-    var fonts = Path.Combine(output, "contentbuild", "fonts");
+    var fonts = Path.Combine(output, "fonts");
     Fonts.Fetch(fonts);
     ContactSheet.Write(content, fonts, file);
     return 0;

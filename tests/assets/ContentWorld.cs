@@ -22,7 +22,8 @@ public sealed class ContentWorld : IDisposable
         LocalStorage.Root = _folder + "/player";
         LogConsole.LineWritten += Listen;
         Directory.CreateDirectory(HostFolder + "/app_production/bundles");
-        Host = LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Log = NoteRequest }).GetAwaiter().GetResult();
+        // Away from the main thread, which cannot wait for its own turn.
+        Host = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Log = NoteRequest })).GetAwaiter().GetResult();
         AssetSystem.Host = new Uri(Host.Address, "app_production/");
         AssetSystem.ShippedFolder = null;
         AssetManager.WaitAfterFailure = failures =>
@@ -124,7 +125,12 @@ public sealed class ContentWorld : IDisposable
     // ---- the client
 
     /// <summary>What every start of the application does.</summary>
-    public void Start() => Wait(AssetManager.Initialize(true));
+    public void Start()
+    {
+        // The test runner puts a context of its own around each test, and waits for all that is posted there.
+        MainThread.Claim();
+        Wait(AssetManager.Initialize(true));
+    }
 
     public static void Wait(Task task)
     {
@@ -153,7 +159,7 @@ public sealed class ContentWorld : IDisposable
     {
         LogConsole.LineWritten -= Listen;
         Loop.Reset();
-        Host.DisposeAsync().AsTask().GetAwaiter().GetResult();
+        Task.Run(() => Host.DisposeAsync().AsTask()).GetAwaiter().GetResult();
         SynchronizationContext.SetSynchronizationContext(null);
         LocalStorage.Root = _storageBefore;
         Directory.Delete(_folder, recursive: true);

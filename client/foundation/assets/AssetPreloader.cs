@@ -34,7 +34,7 @@ public class AssetPreloader : Component
     public async Task PreloadSkinablesInSceneAsync()
     {
         var scene = SceneObject.Scene!;
-        var skinables = Utils.FindObjectsOfTypeInScene<ISkinable>(scene, true).ToLookup(skinable => skinable.SceneObject.ActiveInHierarchy);
+        var skinables = Utils.FindObjectsOfTypeInScene<ISkinable>(scene, true).ToLookup(skinable => WillBeVisible(skinable.SceneObject));
         var (visible, others) = (skinables[true].ToArray(), skinables[false].ToArray());
         DisableChildren();
         Log.Print($"Skinables in Scene '{scene.Name}': Active: {visible.Length}, Inactive: {others.Length}", AssetManager.LogTag);
@@ -58,6 +58,9 @@ public class AssetPreloader : Component
         InactiveSkinablesPreloaded = true;
         Log.Print($"Inactive Skinables in Scene '{scene.Name}' preloaded!", AssetManager.LogTag);
     }
+
+    /// <summary>While the root is being created, what lies below it is not active yet.</summary>
+    private static bool WillBeVisible(SceneObject thing) => thing.ActiveSelf && (thing.Parent == null || WillBeVisible(thing.Parent));
 
     /// <summary>Skins everything on the object and below it.</summary>
     public static Task PreloadChildren(SceneObject gameObject, bool includeInactive, bool sendEvent, Action<bool>? onComplete = null) =>
