@@ -65,7 +65,7 @@ public sealed class App : Component
     }
 
     private T Child<T>() where T : class =>
-        SceneObject.GetComponentInChildren<T>() ?? throw new InvalidOperationException($"The application object has no {typeof(T).Name}.");
+        SceneObject.GetComponentInChildren<T>(includeInactive: true) ?? throw new InvalidOperationException($"The application object has no {typeof(T).Name}.");
 
     protected override void OnStart() => IsReloading = false;
 
