@@ -21,7 +21,7 @@ public class SoundTests : WorldTest
         var buffer = new float[512];
         SoundMixer.Render(buffer);
         SoundMixer.Render(buffer);
-        return MathF.Round(buffer[^2], 3);
+        return MathF.Round(buffer[^2], 4);
     }
 
     public override void Dispose()
@@ -43,9 +43,9 @@ public class SoundTests : WorldTest
         Assert.True(AudioMixer.MasterMixer.SetLevel("SFX", -6.0206f));
         Assert.Equal(0.125f, Heard());
         AudioMixer.MasterMixer.SetLevel("Master", -6.0206f);
-        Assert.Equal(0.063f, Heard());
+        Assert.Equal(0.0625f, Heard());
         AudioMixer.MasterMixer.SetLevel("Music", -80);
-        Assert.Equal(0.063f, Heard());
+        Assert.Equal(0.0625f, Heard());
         AudioListener.Volume = 0;
         Assert.Equal(0, Heard());
     }
