@@ -32,11 +32,11 @@ internal sealed class ImagePicture : BakedPicture
     }
 
     /// <summary>Whether it is worth a picture of its own: always for what takes several steps, else once it stays the same.</summary>
-    public bool NeedsBaking(Vector2 scale)
+    public bool NeedsBaking(Vector2 scale, bool exact)
     {
         if (_look.Sliced || _look.Style.IsRich || _look.Style.CornerRadius > 0) return true;
         bool direct = _look.Tint == Color.White && _look.Sprite is { } sprite && scale == sprite.Source.Size / _look.Box.Size;
-        return !direct && _sameLooks >= SteadyFrames;
+        return !exact && !direct && _sameLooks >= SteadyFrames;
     }
 
     public override SKRect Area
@@ -141,8 +141,10 @@ internal sealed class ImagePicture : BakedPicture
                 {
                     var piece = new SKRect(sourceX[x], sourceY[y], sourceX[x + 1], sourceY[y + 1]);
                     var place = new SKRect(targetX[x], targetY[y], targetX[x + 1], targetY[y + 1]);
-                    if (piece.Width > 0 && piece.Height > 0 && place.Width > 0 && place.Height > 0)
-                        canvas.DrawImage(_pixels!, piece, place, Skia.Reduced, paint);
+                    if (piece.Width < 1 || piece.Height < 1 || place.Width <= 0 || place.Height <= 0) continue;
+                    // A picture of its own, or the pixels beside it would run into the stretched parts.
+                    using var alone = _pixels!.Subset(SKRectI.Round(piece));
+                    canvas.DrawImage(alone, place, Skia.Reduced, paint);
                 }
         }
         canvas.RestoreToCount(before);

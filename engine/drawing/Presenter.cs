@@ -21,10 +21,16 @@ internal sealed class Presenter
         {
             _surface?.Dispose();
             _target = value;
-            _surface = value == null ? null : value.GlFunctions is { } functions ? new GlSurface(functions) : new MemorySurface();
-            _last = default;
-            Redraw.Request();
+            _surface = value == null ? null : value.GlFunctions is { } functions ? new GlSurface(functions) : new MemorySurface(Display.DrawingThreads);
+            ShowAgain();
         }
+    }
+
+    /// <summary>What the window showed is lost: the next frame is drawn whole, changed or not.</summary>
+    public void ShowAgain()
+    {
+        _last = default;
+        Redraw.Request();
     }
 
     /// <summary>Takes over the window's size, early enough for this frame's layout.</summary>
@@ -38,18 +44,19 @@ internal sealed class Presenter
     {
         if (_target == null || _surface == null) return;
         // The window may have none for a moment while it changes its size; the wish to draw stays.
-        if (!Redraw.IsNeeded || !_surface.TryOpen(_target, out bool keepsPicture)) return;
+        if (!Redraw.IsNeeded || !_surface.TryOpen(_target, out bool isNew)) return;
         Redraw.Done();
         int width = Display.PixelWidth, height = Display.PixelHeight;
         (_now, _before) = (_before, _now);
         Record(_painter, _now, width, height);
         _damage.Reset(width, height, _surface.Bands);
         var state = (width, height, Display.Background.ToSkia());
-        if (!keepsPicture || state != _last) _damage.MarkAll();
+        if (isNew || state != _last) _damage.MarkAll();
         else _now.MarkChanges(_before, _damage);
         _last = state;
         if (!_damage.IsEmpty)
         {
+            if (!_surface.KeepsPicture) _damage.MarkAll();
             _surface.Draw(_now, _damage, state.Item3);
             _target.Show();
             DrawnFrames++;

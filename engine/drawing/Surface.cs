@@ -8,8 +8,11 @@ internal abstract class Surface : IDisposable
     /// <summary>Into how many bands of rows the work is cut.</summary>
     public abstract int Bands { get; }
 
-    /// <summary>Makes ready for a frame. Tells whether the last one is still there to be drawn over.</summary>
-    public abstract bool TryOpen(PresentTarget target, out bool keepsPicture);
+    /// <summary>Whether the last frame stays, so that only changes need drawing.</summary>
+    public abstract bool KeepsPicture { get; }
+
+    /// <summary>Makes ready for a frame. A new surface holds nothing yet.</summary>
+    public abstract bool TryOpen(PresentTarget target, out bool isNew);
 
     public abstract void Draw(DrawList list, Damage damage, SKColor background);
 
@@ -27,7 +30,7 @@ internal sealed class MemorySurface : Surface
     private Damage _damage = new();
     private SKColor _background;
 
-    public MemorySurface(int? workers = null)
+    public MemorySurface(int? workers)
     {
         Skia.Prepare();
         int count = workers ?? Math.Clamp(Environment.ProcessorCount, 1, 16);
@@ -39,19 +42,16 @@ internal sealed class MemorySurface : Surface
 
     public override int Bands { get; }
 
-    public override bool TryOpen(PresentTarget target, out bool keepsPicture)
-    {
-        keepsPicture = false;
-        if (!target.TryGetPixels(out nint pixels, out int bytesPerRow)) return false;
-        Open(pixels, bytesPerRow, target.Width, target.Height, out keepsPicture);
-        return true;
-    }
+    public override bool KeepsPicture => true;
 
-    public void Open(nint pixels, int bytesPerRow, int width, int height, out bool keepsPicture)
+    public override bool TryOpen(PresentTarget target, out bool isNew)
     {
+        isNew = false;
+        if (!target.TryGetPixels(out nint pixels, out int bytesPerRow)) return false;
+        var (width, height) = (target.Width, target.Height);
         var memory = (pixels, bytesPerRow, width, height);
-        keepsPicture = memory == _memory;
-        if (keepsPicture) return;
+        isNew = memory != _memory;
+        if (!isNew) return true;
         _memory = memory;
         // Every worker has its own view of the same pixels, so that no two share a canvas.
         for (int i = 0; i < _surfaces.Length; i++)
@@ -59,6 +59,7 @@ internal sealed class MemorySurface : Surface
             _surfaces[i]?.Dispose();
             _surfaces[i] = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels, bytesPerRow);
         }
+        return true;
     }
 
     public override void Draw(DrawList list, Damage damage, SKColor background)
@@ -95,8 +96,7 @@ internal sealed class GlSurface : Surface
     public GlSurface(Func<string, nint> functions)
     {
         Skia.Prepare();
-        // Some drivers answer for names of another window system with a function that crashes.
-        _functions = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : functions(name))
+        _functions = GRGlInterface.CreateOpenGl(name => functions(name))
             ?? throw new NotSupportedException("The graphics card offers no usable OpenGL.");
         _context = GRContext.CreateGl(_functions) ?? throw new NotSupportedException("The graphics card offers no usable OpenGL.");
         _context.SetResourceCacheLimit(256 << 20);
@@ -104,10 +104,12 @@ internal sealed class GlSurface : Surface
 
     public override int Bands => 1;
 
-    public override bool TryOpen(PresentTarget target, out bool keepsPicture)
+    public override bool KeepsPicture => false;
+
+    public override bool TryOpen(PresentTarget target, out bool isNew)
     {
-        keepsPicture = false;
-        if (_surface != null && (_width, _height) == (target.Width, target.Height)) return true;
+        isNew = _surface == null || (_width, _height) != (target.Width, target.Height);
+        if (!isNew) return true;
         _surface?.Dispose();
         _window?.Dispose();
         (_width, _height) = (target.Width, target.Height);

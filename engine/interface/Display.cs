@@ -27,6 +27,9 @@ public static class Display
     /// <summary>How many things the last of them consisted of.</summary>
     public static int DrawnThings => Presenter.DrawnThings;
 
+    /// <summary>How many threads draw in memory; all cores if nothing is said. Counts from the next target on.</summary>
+    internal static int? DrawingThreads { get; set; }
+
     /// <summary>All canvases that show, from back to front. Nested ones are part of theirs unless they have an own order.</summary>
     public static IReadOnlyList<Canvas> Canvases => ShownCanvases;
 
@@ -65,6 +68,9 @@ public static class Display
         Loop.ReadInput += Presenter.FollowWindow;
         Loop.Draw += Presenter.Present;
     }
+
+    /// <summary>The system lost what the window showed, as after it was covered.</summary>
+    public static void ShowAgain() => Presenter.ShowAgain();
 
     /// <summary>Another size of the window; root canvases follow in the same call.</summary>
     public static void Resize(int pixelWidth, int pixelHeight)

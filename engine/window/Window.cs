@@ -126,7 +126,7 @@ public static unsafe class Window
             {
                 case SDL_EventType.SDL_EVENT_QUIT: _isQuitting = true; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: FollowSize(); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Redraw.Request(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Display.ShowAgain(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: SetFocus(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: SetFocus(false); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION when e.motion.which != SDL_TOUCH_MOUSEID:
