@@ -48,6 +48,9 @@ public sealed class SceneObject : EngineObject
     public IReadOnlyList<SceneObject> Children => ChildList;
     public IReadOnlyList<Component> Components => _components;
 
+    /// <summary>The same list for loops that run every frame: going through it allocates nothing.</summary>
+    internal List<Component> ComponentList => _components;
+
     public bool ActiveSelf => _activeSelf;
     public bool ActiveInHierarchy { get; internal set; }
 
