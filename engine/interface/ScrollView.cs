@@ -101,7 +101,11 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
         MoveContent(position);
     }
 
-    public virtual void OnEndDrag(PointerEvent pointer) => IsDragging = false;
+    public virtual void OnEndDrag(PointerEvent pointer)
+    {
+        if (IsDragging && Content != null) FollowSpeed(Content, (float)Time.UnscaledDelta);
+        IsDragging = false;
+    }
 
     public virtual void OnScroll(PointerEvent pointer)
     {
@@ -120,17 +124,20 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
         float time = (float)Time.UnscaledDelta;
         if (Content == null || time <= 0) return;
         Measure();
-        if (IsDragging)
-        {
-            // A hand that rests before it lets go throws nothing.
-            var speed = (Content.AnchoredPosition - _positionBefore) / time;
-            _velocity = Inertia ? Vector2.Lerp(_velocity, speed, Math.Min(1, time * 20)) : Vector2.Zero;
-        }
+        if (IsDragging) FollowSpeed(Content, time);
         else Glide(Content.AnchoredPosition, time);
         _positionBefore = Content.AnchoredPosition;
         if (_view == _seenView && _content == _seenContent) return;
         (_seenView, _seenContent) = (_view, _content);
         ValueChanged.Invoke(new Vector2(Normalized(0), Normalized(1)));
+    }
+
+    /// <summary>The speed that the content has when the hand lets go: of a short flick all, of a hand that came to rest nothing.</summary>
+    private void FollowSpeed(Box content, float time)
+    {
+        if (!Inertia || time <= 0) return;
+        var speed = (content.AnchoredPosition - _positionBefore) / time;
+        _velocity = _velocity == Vector2.Zero ? speed : Vector2.Lerp(_velocity, speed, Math.Min(1, time * 20));
     }
 
     private void Glide(Vector2 position, float time)
