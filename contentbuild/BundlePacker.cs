@@ -17,7 +17,7 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
 
     public int Packed { get; private set; }
 
-    public BundleFile[] Pack(string name, IReadOnlyList<Source> sources)
+    public BundleFile[] Pack(string name, IReadOnlyList<RawAsset> sources)
     {
         var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version)));
         var stampPath = Path.Combine(stampFolder, name + ".json");
@@ -32,7 +32,7 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
         return files;
     }
 
-    private BundleFile Write(string name, IReadOnlyList<Source> sources, int resolution)
+    private BundleFile Write(string name, IReadOnlyList<RawAsset> sources, int resolution)
     {
         var writer = new Bundle.Writer(resolution);
         foreach (var source in sources.Where(source => source.Pictures.Count == 0))
@@ -47,7 +47,7 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
         return file;
     }
 
-    private void AddSprites(Bundle.Writer writer, IReadOnlyList<Source> sources, int resolution)
+    private void AddSprites(Bundle.Writer writer, IReadOnlyList<RawAsset> sources, int resolution)
     {
         var drawn = sources.SelectMany(source => source.Pictures).AsParallel().AsOrdered().Select(picture => (picture, Bitmap: picture.Draw(resolution, fontFolder))).ToDictionary(pair => pair.picture, pair => pair.Bitmap);
         var places = new Dictionary<Picture, (Bundle.Slice Page, SKPointI At)>();
@@ -57,11 +57,11 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
             using (var canvas = new SKCanvas(bitmap))
             {
                 canvas.Clear(SKColors.Transparent);
-                foreach (var (picture, at) in page) canvas.DrawBitmap(drawn[picture], at.X, at.Y);
+                foreach (var (picture, at) in page) canvas.DrawBitmap(drawn[picture], at.X, at.Y, SKSamplingOptions.Default);
             }
             // Of all formats this one is decoded fastest.
             using var pixels = bitmap.PeekPixels();
-            using var file = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 6));
+            using var file = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 6))!;
             var slice = writer.Add(file.ToArray());
             foreach (var (picture, at) in page) places[picture] = (slice, at);
         }

@@ -60,21 +60,12 @@ public sealed class LocalBackend : IAsyncDisposable
         var player = Known(playerId);
         change(player);
         _push.SendWallet(player);
-        return player;
     });
 
-    public void Delete(string playerId) => Work(() =>
-    {
-        _host.Players.Delete(Known(playerId));
-        return true;
-    });
+    public void Delete(string playerId) => Work(() => _host.Players.Delete(Known(playerId)));
 
     /// <summary>Ends the sessions of one player, or of all.</summary>
-    public void ExpireSessions(string? playerId = null) => Work(() =>
-    {
-        _host.Tokens.Expire(TokenKind.Session, playerId);
-        return true;
-    });
+    public void ExpireSessions(string? playerId = null) => Work(() => _host.Tokens.Expire(TokenKind.Session, playerId));
 
     /// <summary>Makes a secret that lets its bearer in as this player: a link's direct log-in or an old client's migration.</summary>
     public string Invite(TokenKind kind, string playerId) =>
@@ -144,6 +135,12 @@ public sealed class LocalBackend : IAsyncDisposable
         }
     }
 
+    private void Work(Action work) => Work(() =>
+    {
+        work();
+        return true;
+    });
+
     private void Schedule(TimeSpan due, TimeSpan period, Action work)
     {
         lock (_timers) _timers.Add(_options.Clock.CreateTimer(_ => Run(), null, due, period));
@@ -152,11 +149,7 @@ public sealed class LocalBackend : IAsyncDisposable
         {
             try
             {
-                Work(() =>
-                {
-                    work();
-                    return true;
-                });
+                Work(work);
             }
             catch (Exception e)
             {

@@ -71,34 +71,6 @@ public sealed class AssetDownload : AssetHandle
     public long DownloadedBytes => IsDone ? TotalBytes : _received();
 }
 
-/// <summary>A scene on its way or open.</summary>
-public sealed class SceneLoad : AssetHandle
-{
-    private Action<SceneLoad>? _completed;
-
-    internal SceneLoad(string name, Task<Scene> work) : base(name, static () => { }) => Task = EndAsync(work);
-
-    /// <summary>Nothing while it loads, and when that failed.</summary>
-    public Scene? Scene { get; private set; }
-
-    /// <summary>The load ended, with or without a scene. Who comes late is told all the same.</summary>
-    public event Action<SceneLoad> Completed
-    {
-        add
-        {
-            if (IsDone) MainThread.Post(() => value(this));
-            else _completed += value;
-        }
-        remove => _completed -= value;
-    }
-
-    private async Task EndAsync(Task<Scene> work)
-    {
-        await FinishAsync(work, scene => Scene = scene);
-        if (_completed != null) MainThread.Post(() => _completed(this));
-    }
-}
-
 /// <summary>Content that cannot be had; the message is fit for a log.</summary>
 public sealed class AssetException(string message, Exception? reason = null) : Exception(message, reason)
 {

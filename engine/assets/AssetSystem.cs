@@ -31,29 +31,32 @@ public static class AssetSystem
 
     // ---- the catalogue
 
-    /// <summary>Opens the newest catalogue on the device; without any it comes from the content host.</summary>
+    /// <summary>Opens the newest usable catalogue on the device; without any it comes from the content host.</summary>
     public static async Task InitializeAsync()
     {
         _store = new BundleStore(CacheFolder, ShippedFolder, AddressOf);
-        _catalogue = ReadNewestCatalogue() ?? await FetchCatalogueAsync(await FetchCatalogueHashAsync());
-        await OpenEssentialsAsync(_catalogue);
-    }
-
-    private static Catalogue? ReadNewestCatalogue()
-    {
         var files = new[] { CacheFolder, ShippedFolder }.OfType<string>().Select(folder => new FileInfo(Path.Combine(folder, Catalogue.FileName)));
         foreach (var file in files.Where(file => file.Exists).OrderByDescending(file => file.LastWriteTimeUtc))
         {
             try
             {
-                return Catalogue.Read(File.ReadAllBytes(file.FullName));
+                await UseAsync(Catalogue.Read(File.ReadAllBytes(file.FullName)));
+                return;
             }
             catch (Exception e)
             {
-                LogConsole.Warning($"The catalogue {file.FullName} is damaged and is not used: {e.Message}");
+                LogConsole.Warning($"The catalogue {file.FullName} cannot be used: {e.Message}");
             }
         }
-        return null;
+        await UpdateCatalogueAsync();
+    }
+
+    /// <summary>Goes over to a catalogue as soon as the device has all that the program cannot do without.</summary>
+    private static async Task UseAsync(Catalogue catalogue)
+    {
+        await Task.WhenAll(catalogue.Locations.SelectMany(location => location.Bundles).Where(bundle => bundle.Essential).Distinct()
+            .Select(bundle => Store.OpenAsync(bundle.FileFor(Resolution))));
+        _catalogue = catalogue;
     }
 
     /// <returns>The catalogues that the host has in a newer edition; nothing when it could not be asked.</returns>
@@ -73,9 +76,13 @@ public static class AssetSystem
     /// <summary>Goes over to the host's catalogue. Everything that is loaded stays usable.</summary>
     public static async Task UpdateCatalogueAsync()
     {
-        var catalogue = await FetchCatalogueAsync(await FetchCatalogueHashAsync());
-        await OpenEssentialsAsync(catalogue);
-        _catalogue = catalogue;
+        var hash = await FetchCatalogueHashAsync();
+        var answer = await Http.Shared.GetAsync(AddressOf(Catalogue.FileName));
+        if (!answer.IsSuccess) throw AssetException.Of(answer);
+        if (Catalogue.HashOf(answer.Body) != hash) throw new AssetException("The catalogue arrived damaged.");
+        var catalogue = Catalogue.Read(answer.Body);
+        await UseAsync(catalogue);
+        DeviceFile.TryWrite(Path.Combine(CacheFolder, Catalogue.FileName), answer.Body);
         Store.RemoveAllBut(catalogue.Locations.SelectMany(location => location.Bundles).SelectMany(bundle => bundle.Files).Select(file => file.Name).ToHashSet());
     }
 
@@ -85,28 +92,17 @@ public static class AssetSystem
         return answer.IsSuccess ? answer.Text.Trim() : throw AssetException.Of(answer);
     }
 
-    private static async Task<Catalogue> FetchCatalogueAsync(string hash)
-    {
-        var answer = await Http.Shared.GetAsync(AddressOf(Catalogue.FileName));
-        if (!answer.IsSuccess) throw AssetException.Of(answer);
-        if (Catalogue.HashOf(answer.Body) != hash) throw new AssetException("The catalogue arrived damaged.");
-        var catalogue = Catalogue.Read(answer.Body);
-        Store.Keep(answer.Body, Catalogue.FileName);
-        return catalogue;
-    }
-
-    /// <summary>What the program cannot do without is on the device before a catalogue counts.</summary>
-    private static Task OpenEssentialsAsync(Catalogue catalogue) => Task.WhenAll(catalogue.Locations
-        .SelectMany(location => location.Bundles).Where(bundle => bundle.Essential).Distinct().Select(bundle => Store.OpenAsync(bundle.FileFor(Resolution))));
-
     private static BundleStore Store => _store ?? throw new InvalidOperationException("The asset system is not initialised.");
 
     private static Uri AddressOf(string path) =>
         RequestHook(new Uri(Host ?? throw new AssetException("No content host is set."), path));
 
+    /// <summary>Everything that can be loaded; nothing before a catalogue is open.</summary>
+    public static IReadOnlyList<AssetLocation> Locations => _catalogue?.Locations ?? [];
+
     /// <summary>All assets that carry the label, or both labels.</summary>
     public static IReadOnlyList<AssetLocation> GetLocations(string label, string? andLabel = null) =>
-        _catalogue!.Locations.Where(location => location.Labels.Contains(label) && (andLabel == null || location.Labels.Contains(andLabel))).ToList();
+        Locations.Where(location => location.Labels.Contains(label) && (andLabel == null || location.Labels.Contains(andLabel))).ToList();
 
     // ---- bundles
 
@@ -126,34 +122,78 @@ public static class AssetSystem
     /// <summary>Deletes the kept bundles of an address or a label.</summary>
     public static void ClearCache(string key)
     {
-        foreach (var bundle in _catalogue!.Locations.Where(location => location.Address == key || location.Labels.Contains(key)).SelectMany(location => location.Bundles).Distinct())
+        foreach (var bundle in Locations.Where(location => location.Address == key || location.Labels.Contains(key)).SelectMany(location => location.Bundles).Distinct())
             foreach (var file in bundle.Files) Store.Remove(file);
     }
 
     // ---- assets
 
-    /// <summary>Loads an asset, or takes the one that others use already. Of a sheet this gives the first sprite.</summary>
-    public static AssetHandle<T> Load<T>(AssetLocation location) where T : class => Load(location, static asset => (T)(asset is SpriteSet set ? set.Sprites[0] : asset));
+    /// <summary>Loads an asset, or takes the one that others use already. Of a sheet this gives the first sprite, of a template the original.</summary>
+    public static AssetHandle<T> Load<T>(AssetLocation location) where T : class => location.Kind == AssetKind.Template
+        ? new AssetHandle<T>(location.Address, LoadTemplateAsync<T>(location.Address), static () => { })
+        : Load(location, static asset => (T)(asset is SpriteSet set ? set.Sprites[0] : asset));
 
     /// <summary>Loads all sprites of a sheet.</summary>
     public static AssetHandle<Sprite[]> LoadSheet(AssetLocation location) => Load(location, static asset => ((SpriteSet)asset).Sprites);
 
     private static AssetHandle<T> Load<T>(AssetLocation location, Func<object, T> choose) where T : class
     {
-        var (store, resolution) = (Store, Resolution);
-        var share = Assets.Take(location, () => ReadAsync(location, store, resolution));
-        return new AssetHandle<T>(location.Address, ChooseAsync(), () => Assets.Return(share));
+        var share = Take(location);
+        return new AssetHandle<T>(location.Address, ChooseAsync(), () =>
+        {
+            if (!location.Kind.IsKept) Assets.Return(share);
+        });
 
         async Task<T> ChooseAsync() => choose(await share.Value.ConfigureAwait(false));
+    }
+
+    /// <summary>Waits for an asset, and keeps it for good.</summary>
+    public static object LoadNow(AssetLocation location) => Take(location).Value.GetAwaiter().GetResult() is var asset && asset is SpriteSet set ? set.Sprites[0] : asset;
+
+    /// <summary>Waits for the text of a scene, template or settings file.</summary>
+    public static string ReadText(AssetLocation location)
+    {
+        var bundle = Store.OpenAsync(location.Bundles[0].FileFor(Resolution)).GetAwaiter().GetResult();
+        return Encoding.UTF8.GetString(bundle.Read(Find(bundle, location).Data));
+    }
+
+    private static SharedValues<AssetLocation, object>.Share Take(AssetLocation location)
+    {
+        var (store, resolution) = (Store, Resolution);
+        return Assets.Take(location, () => ReadAsync(location, store, resolution));
     }
 
     private static async Task<object> ReadAsync(AssetLocation location, BundleStore store, int resolution)
     {
         var bundle = await store.OpenAsync(location.Bundles[0].FileFor(resolution)).ConfigureAwait(false);
-        var entry = bundle.Find(location.Address, location.Kind.Name);
-        if (entry.Sprites is { Length: > 0 } sprites) return await SpriteSet.LoadAsync(bundle, location.Address, sprites).ConfigureAwait(false);
+        var entry = Find(bundle, location);
+        if (entry.Sprites is { Length: > 0 }) return await SpriteSet.LoadAsync(bundle, entry).ConfigureAwait(false);
         var read = location.Kind.Read ?? throw new InvalidDataException($"{location} cannot be loaded as it is.");
         return read(location.Address, bundle.Read(entry.Data));
+    }
+
+    private static Bundle.Entry Find(Bundle bundle, AssetLocation location) =>
+        bundle.Find(location.Address, location.Kind.Name) ?? throw new InvalidDataException($"The bundle lacks {location}.");
+
+    private static async Task<T> LoadTemplateAsync<T>(string address) where T : class => (T)(object)(await Task.Run(() => SceneFiles.Get(address))).Prototype;
+
+    /// <summary>Makes an instance of a template; releasing the handle destroys it.</summary>
+    /// <param name="ready">Something to wait for first.</param>
+    public static AssetHandle<SceneObject> Instantiate(AssetLocation location, SceneObject? parent, bool inWorldSpace = false, Task? ready = null)
+    {
+        AssetHandle<SceneObject>? handle = null;
+        return handle = new AssetHandle<SceneObject>(location.Address, MakeAsync(), () => handle!.Result?.Destroy());
+
+        async Task<SceneObject> MakeAsync()
+        {
+            if (ready != null) await ready;
+            var template = await Task.Run(() => SceneFiles.Get(location.Address));
+            if (handle is { IsValid: false } || parent is { IsDestroyed: true }) throw new OperationCanceledException($"Nobody waits for '{location.Address}' any more.");
+            if (!inWorldSpace) return template.Instantiate(parent);
+            var made = template.Instantiate();
+            made.SetParent(parent);
+            return made;
+        }
     }
 
     public static void Release(AssetHandle handle) => handle.Release();
@@ -163,26 +203,20 @@ public static class AssetSystem
     {
         public Sprite[] Sprites { get; } = sprites;
 
-        public static async Task<SpriteSet> LoadAsync(Bundle bundle, string address, Bundle.SpriteEntry[] entries)
+        public static async Task<SpriteSet> LoadAsync(Bundle bundle, Bundle.Entry entry)
         {
-            var pages = entries.Select(entry => entry.Page).Distinct()
-                .Select(page => Pages.Take((bundle, page), () => Task.FromResult(Decode(bundle, page)))).ToArray();
+            var pages = entry.Sprites!.Select(sprite => sprite.Page).Distinct().ToDictionary(page => page, page => Pages.Take((bundle, page), () => Task.FromResult(bundle.ReadPage(page))));
             try
             {
-                var textures = (await Task.WhenAll(pages.Select(page => page.Value)).ConfigureAwait(false)).Zip(pages).ToDictionary(pair => pair.Second.Key.Page, pair => pair.First);
-                return new SpriteSet([.. entries.Select(entry => new Sprite(entry.Name == "" ? address : entry.Name, textures[entry.Page],
-                    new Rect(entry.Area[0], entry.Area[1], entry.Area[2], entry.Area[3]), bundle.Resolution,
-                    entry.Cut is [var left, var top, var right, var bottom] ? new Edges(left, top, right, bottom) : default))], pages);
+                foreach (var page in pages.Values) await page.Value.ConfigureAwait(false);
+                return new SpriteSet(bundle.CutSprites(entry, page => pages[page].Value.Result), [.. pages.Values]);
             }
             catch
             {
-                foreach (var page in pages) Pages.Return(page);
+                foreach (var page in pages.Values) Pages.Return(page);
                 throw;
             }
         }
-
-        private static Texture Decode(Bundle bundle, Bundle.Slice page) =>
-            Texture.Decode(bundle.Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
 
         public void Dispose()
         {

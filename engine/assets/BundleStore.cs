@@ -36,27 +36,22 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     {
         if (FindFile(file) is { } path)
         {
-            if (OpenFile(path, file) is { } kept) return kept;
+            if (Bundle.TryOpen(path) is { } kept && IsRight(kept)) return kept;
             LogConsole.Warning($"The content file {file.Name} is damaged and is fetched afresh.");
             if (path.StartsWith(folder, StringComparison.Ordinal)) File.Delete(path);
         }
         var bytes = await FetchAsync(file).ConfigureAwait(false);
-        if (!file.Matches(bytes)) throw new InvalidDataException($"The content file {file.Name} arrived damaged.");
-        return Keep(bytes, file.Name) && OpenFile(Path.Combine(folder, file.Name), file) is { } fetched ? fetched : new Bundle(bytes);
+        var fetched = new Bundle(bytes);
+        if (!IsRight(fetched)) throw new InvalidDataException($"The content host sent something else for {file.Name}.");
+        var place = Path.Combine(folder, file.Name);
+        return DeviceFile.TryWrite(place, bytes) && Bundle.TryOpen(place) is { } written ? written : fetched;
+
+        bool IsRight(Bundle bundle) => file.Name.EndsWith(bundle.Digest, StringComparison.Ordinal);
     }
 
     private string? FindFile(BundleFile file) =>
         new[] { folder, shippedFolder }.OfType<string>().Select(place => Path.Combine(place, file.Name))
             .FirstOrDefault(path => new FileInfo(path) is { Exists: true } found && found.Length == file.Size);
-
-    private static Bundle? OpenFile(string path, BundleFile file)
-    {
-        var handle = File.OpenHandle(path, share: FileShare.Read | FileShare.Delete);
-        var bytes = new byte[file.Size];
-        if (RandomAccess.Read(handle, bytes, 0) == bytes.Length && file.Matches(bytes)) return new Bundle(handle, bytes);
-        handle.Dispose();
-        return null;
-    }
 
     private async Task<byte[]> FetchAsync(BundleFile file)
     {
@@ -69,30 +64,6 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
         finally
         {
             _received.TryRemove(file.Name, out _);
-        }
-    }
-
-    /// <summary>Writes a file beside its place and moves it there. Without room the client goes on from memory.</summary>
-    public bool Keep(byte[] bytes, string name)
-    {
-        var path = Path.Combine(folder, name);
-        var beside = path + ".new";
-        try
-        {
-            Directory.CreateDirectory(folder);
-            File.WriteAllBytes(beside, bytes);
-            File.Move(beside, path, overwrite: true);
-            return true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            LogConsole.Error($"Content cannot be kept in {folder} ({e.Message}) and will be downloaded again at the next start. Is the disk full?");
-            try
-            {
-                File.Delete(beside);
-            }
-            catch (Exception left) when (left is IOException or UnauthorizedAccessException) { }
-            return false;
         }
     }
 

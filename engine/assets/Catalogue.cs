@@ -70,8 +70,5 @@ public sealed record BundleInfo(string Name, BundleFile[] Files, bool Essential 
     public BundleFile FileFor(int resolution) => Files[Math.Min(resolution, Files.Length) - 1];
 }
 
-/// <summary>A file on the content host. Its name ends with the digest of its bytes, so it never changes.</summary>
-public sealed record BundleFile(string Name, long Size)
-{
-    public bool Matches(ReadOnlySpan<byte> bytes) => bytes.Length == Size && Name.EndsWith(Catalogue.HashOf(bytes), StringComparison.Ordinal);
-}
+/// <summary>A file on the content host. Its name ends with the digest of the bundle, so it never changes.</summary>
+public sealed record BundleFile(string Name, long Size);

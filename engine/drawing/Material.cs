@@ -3,7 +3,15 @@ namespace Engine;
 /// <summary>How a graphic is coloured: a named shader and the values of its properties.</summary>
 public sealed class Material(string shader) : EngineObject
 {
-    public const string Default = "UI/Default", Text = "UI/Text";
+    /// <summary>The shaders there are.</summary>
+    public const string
+        Default = "UI/Default", Text = "UI/Text", Glow = "Tavo/2DGlow", GlowSoftMask = "Tavo/2DGlowSoftMaskEnabled",
+        Shine = "Tavo/2DShine", Greyscale = "Tavo/2DGreyscale";
+
+    /// <summary>Properties of the picture shaders.</summary>
+    public const string
+        GlowIntensity = "_GlowIntensity", GreyscaleAmount = "_GreyscaleAmount", ShineIntensity = "_ShineIntensity",
+        ShineDirection = "_ShineDirection", ShinePosition = "_ShinePosition", ShapeFlip = "_ShapeFlip";
 
     private readonly Dictionary<string, float> _floats = [];
     private readonly Dictionary<string, Color> _colors = [];

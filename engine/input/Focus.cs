@@ -36,6 +36,12 @@ public static class Focus
         }
     }
 
+    /// <summary>Takes the focus from an object, if it has it.</summary>
+    public static void Leave(SceneObject thing)
+    {
+        if (_current == thing) Current = null;
+    }
+
     private static IFocusHandler? Handler(SceneObject? thing) => thing.IsAlive() ? thing.GetComponent<IFocusHandler>() : null;
 
     /// <summary>A press gives the focus to the field that was hit, else it takes it away.</summary>

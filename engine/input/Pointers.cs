@@ -35,26 +35,12 @@ public static class Pointers
         return front;
     }
 
-    /// <summary>The world's point at a pixel, as seen by the camera that shows the box; a canvas without one fills the window.</summary>
-    internal static Vector2 ToWorld(Vector2 pixel, Box box)
-    {
-        var root = RootCanvas(box);
-        if (root?.Camera is { } camera) return camera.ScreenToWorld(pixel);
-        return (pixel - Middle) / Display.Scale + CenterOf(root);
-    }
+    /// <summary>The world's point at a pixel, on the canvas that shows the box.</summary>
+    internal static Vector2 ToWorld(Vector2 pixel, Box box) => Display.ScreenToWorld(pixel, CenterOf(box));
 
-    internal static Vector2 ToPixel(Vector2 world, Box box)
-    {
-        var root = RootCanvas(box);
-        if (root?.Camera is { } camera) return camera.WorldToScreen(world);
-        return (world - CenterOf(root)) * Display.Scale + Middle;
-    }
+    internal static Vector2 ToPixel(Vector2 world, Box box) => Display.WorldToScreen(world, CenterOf(box));
 
-    private static Vector2 Middle => new Vector2(Display.PixelWidth, Display.PixelHeight) / 2;
-
-    private static Canvas? RootCanvas(Box box) => box.SceneObject.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
-
-    private static Vector2 CenterOf(Canvas? root) => root == null ? Vector2.Zero : root.Box.ToWorld(root.Box.Rect.Center);
+    private static Vector2 CenterOf(Box box) => box.SceneObject.GetComponentInParent<Canvas>(includeInactive: true)?.Center ?? Vector2.Zero;
 
     internal static void Move(int id, Vector2 position)
     {

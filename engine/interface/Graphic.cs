@@ -47,4 +47,13 @@ public abstract class Graphic : Component
         field = value;
         Redraw.Request();
     }
+
+    /// <summary>For values on which the preferred size depends.</summary>
+    protected void SetSized<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Redraw.Request();
+        if (IsActiveAndEnabled) Layout.MarkForRebuild(SceneObject);
+    }
 }

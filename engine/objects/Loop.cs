@@ -37,6 +37,9 @@ public static class Loop
         Routine.StepAll(Wait.Kind.EndOfFrame);
     }
 
+    /// <summary>Brings all boxes to their places now, for a picture between two frames.</summary>
+    internal static void ArrangeNow() => RunLayout?.Invoke();
+
     internal static void Register(Component component)
     {
         if (component.Hooks.FixedStep) FixedSteps.Add(component);
@@ -71,6 +74,7 @@ public static class Loop
     {
         Scene.Reset();
         Routine.Reset();
+        TweenList.Reset();
         Lifecycle.Reset();
         MainThread.Reset();
         Layout.Reset();

@@ -88,6 +88,8 @@ public class AccountTests
         var dl = mail.Single(line => line.Length == 40 && !line.Contains(' '));
         Assert.Equal(guest.PlayerId, (await backend.Enter(guest.DeviceId, await backend.Post("userLogin", new { type = "directLogin", dl }))).PlayerId);
 
+        // It works a second time, for the answer might have been lost, but not for long.
+        Assert.Equal(0, Code(await backend.Post("userLogin", new { type = "directLogin", dl })));
         backend.Clock.Advance(TimeSpan.FromMinutes(6));
         Assert.Equal(Refusal.WrongPassword, Code(await backend.Post("userLogin", new { type = "directLogin", dl })));
     }

@@ -6,7 +6,7 @@ const RATE = 22050;
 /** One note: start and length in seconds, pitch in half-tones above A3, loudness, and how bright it sounds. */
 const SOUNDS = {
   press: [[0, .12, 3, .5, .4]],
-  stop: [[0, .16, -17, .9, .2], [0, .05, 19, .12, .9]],
+  stop: [[0, .16, -17, .6, .2], [0, .05, 19, .12, .9]],
   win: [[0, .5, 12, .4, .5], [.09, .5, 16, .4, .5], [.18, .8, 19, .45, .5]],
   big: [0, 4, 7, 12, 16, 19, 24].flatMap((pitch, i) => [[i * .11, 1.4, pitch, .32, .6], [i * .11, 1.4, pitch + 12, .14, .6]]),
 };
@@ -15,11 +15,9 @@ export function loadSounds({ sound, music }) {
   const players = Object.fromEntries(Object.entries(SOUNDS).map(([name, notes]) => [name, sound ? player(notes) : null]));
   if (music) {
     const tune = player(melody(), 16);
-    tune.loop = true;
-    // Browsers let a page play by itself only once somebody has touched it.
-    const begin = () => tune.play().then(() => removeEventListener("pointerdown", begin), () => {});
-    addEventListener("pointerdown", begin);
-    begin();
+    tune.loop = tune.autoplay = true;
+    // Some browsers let a page play by itself only once somebody has touched it.
+    addEventListener("pointerdown", () => tune.play().catch(() => {}), { once: true });
   }
   return name => {
     if (!players[name]) return;
@@ -28,17 +26,24 @@ export function loadSounds({ sound, music }) {
   };
 }
 
-/** Eight calm bars: a bass note each, and above it broken chords that never quite repeat. */
+/** Eight calm bars: a bass note each, and a broken chord above it. */
 function melody() {
   const chords = [[-12, 0, 4, 7, 11], [-15, -3, 0, 4, 7], [-19, -7, -3, 0, 4], [-17, -5, -1, 2, 7]];
   return Array.from({ length: 8 }, (_, bar) => {
     const [bass, ...notes] = chords[bar % 4];
     const order = bar < 4 ? [0, 2, 1, 3] : [3, 1, 2, 0];
-    return [[bar * 2, 2.6, bass, .34, .15], ...order.map((note, i) => [bar * 2 + i * .5, 1.8, notes[note] + 12, .12, .35])];
+    return [[bar * 2, 2.6, bass, .22, .15], ...order.map((note, i) => [bar * 2 + i * .5, 1.8, notes[note] + 12, .08, .35])];
   }).flat();
 }
 
-function player(notes, length = Math.max(...notes.map(([start, duration]) => start + duration))) {
+/** An audio element at once, and its sound as soon as the game shows. */
+function player(notes, length) {
+  const audio = document.body.appendChild(new Audio());
+  setTimeout(() => { audio.src = URL.createObjectURL(wav(mix(notes, length))); }, 300);
+  return audio;
+}
+
+function mix(notes, length = Math.max(...notes.map(([start, duration]) => start + duration))) {
   const samples = new Float32Array(Math.ceil(length * RATE));
   for (const [start, duration, pitch, loudness, brightness] of notes) {
     const step = 2 * Math.PI * 220 * 2 ** (pitch / 12) / RATE, first = Math.round(start * RATE), count = Math.round(duration * RATE);
@@ -48,9 +53,7 @@ function player(notes, length = Math.max(...notes.map(([start, duration]) => sta
       samples[(first + i) % samples.length] += loudness * fade * wave; // what rings on at the end belongs to the beginning of the loop
     }
   }
-  const audio = document.body.appendChild(new Audio(URL.createObjectURL(wav(samples))));
-  audio.preload = "auto";
-  return audio;
+  return samples;
 }
 
 function wav(samples) {

@@ -1,0 +1,25 @@
+using System.Collections.Concurrent;
+using Engine;
+
+namespace Source.AssetManagement.Assets;
+
+/// <summary>Gives scene files, and the assets they name directly, in the version of the active skin.</summary>
+internal sealed class SkinnedContent : IContentSource
+{
+    /// <summary>What a file names directly stays loaded, for any of its instances may show it.</summary>
+    private readonly ConcurrentDictionary<(string Address, Type Type), object?> _assets = [];
+
+    private static readonly Type[] Texts = [typeof(Scene), typeof(SceneObject), typeof(SettingsAsset)];
+
+    public string? ReadText(string address) => Find(address, Texts) is { } location ? AssetSystem.ReadText(location) : null;
+
+    public object? LoadAsset(string address, Type type) =>
+        _assets.GetOrAdd((address.ToLowerInvariant(), type), static key => Find(key.Address, [key.Type]) is { } location ? AssetSystem.LoadNow(location) : null);
+
+    public IEnumerable<string> Addresses => AssetSystem.Locations.Select(location => location.Address);
+
+    /// <summary>Before the skin is known, the scenes of the start take what all skins share.</summary>
+    private static AssetLocation? Find(string address, Type[] types) => ResourceLocationDatabase.Initialized
+        ? ResourceLocationDatabase.GetResourceLocationsFromAddresses([address]).Find(location => types.Contains(location.Type))
+        : AssetSystem.Locations.FirstOrDefault(location => location.Address == address && types.Contains(location.Type));
+}
