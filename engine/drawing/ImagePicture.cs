@@ -141,8 +141,10 @@ internal sealed class ImagePicture : BakedPicture
                 {
                     var piece = new SKRect(sourceX[x], sourceY[y], sourceX[x + 1], sourceY[y + 1]);
                     var place = new SKRect(targetX[x], targetY[y], targetX[x + 1], targetY[y + 1]);
-                    if (piece.Width > 0 && piece.Height > 0 && place.Width > 0 && place.Height > 0)
-                        canvas.DrawImage(_pixels!, piece, place, Skia.Reduced, paint);
+                    if (piece.Width < 1 || piece.Height < 1 || place.Width <= 0 || place.Height <= 0) continue;
+                    // A picture of its own, or the pixels beside it would run into the stretched parts.
+                    using var alone = _pixels!.Subset(SKRectI.Round(piece));
+                    canvas.DrawImage(alone, place, Skia.Reduced, paint);
                 }
         }
         canvas.RestoreToCount(before);

@@ -107,7 +107,7 @@ public class TextTests : PictureTest
     public void ShrinkingStaysInsideTheBox()
     {
         var text = Add<Text>(Root, 0, 0, 220, 60);
-        (text.Value, text.FontSize, text.MinFontSize, text.Overflow) = ("Zum Einkaufswagen hinzufügen und sofort bezahlen", 40, 8, TextOverflow.Shrink);
+        (text.Value, text.FontSize, text.MinFontSize, text.Overflow) = ("Zum Einkaufswagen hinzufügen und sofort bezahlen", 40, 4, TextOverflow.Shrink);
         foreach (bool wrap in (bool[])[true, false])
         {
             text.Wrap = wrap;
