@@ -16,7 +16,8 @@ public static unsafe class Window
 
     private static SDL_Window* _window;
     private static PresentTarget? _target;
-    private static bool _isQuitting, _hasFocus;
+    private static volatile bool _isQuitting;
+    private static bool _hasFocus;
     private static Vector2 _mouse;
 
     /// <summary>The player turned to the window (true) or away from it.</summary>
@@ -71,6 +72,9 @@ public static unsafe class Window
     /// <summary>Runs frames until the player closes the window or the game quits.</summary>
     public static void Run()
     {
+        // Ending the program from the terminal is a way of closing the window, too.
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
         var clock = Stopwatch.StartNew();
         double last = 0, next = 0;
         while (!_isQuitting)
@@ -90,6 +94,12 @@ public static unsafe class Window
 
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => _isQuitting = true;
+
+    private static void QuitBySignal(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        Quit();
+    }
 
     /// <summary>Opens a web or mail address in the player's own program for it.</summary>
     public static bool OpenOutside(string address) =>
