@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Backend.Core;
 
 const string Help = """
@@ -50,19 +51,31 @@ catch (FormatException e)
     return 2;
 }
 
-await using var backend = await LocalBackend.StartAsync(options);
+LocalBackend backend;
+try
+{
+    backend = await LocalBackend.StartAsync(options);
+}
+catch (IOException e)
+{
+    Console.Error.WriteLine($"The backend could not start: {e.Message}");
+    return 1;
+}
+await using var _ = backend;
 foreach (var change in changes) change(backend);
 Console.WriteLine($"The backend runs at {backend.Address} until Ctrl+C.");
 
 var end = new TaskCompletionSource();
-Console.CancelKeyPress += (_, key) =>
-{
-    key.Cancel = true;
-    end.TrySetResult();
-};
-AppDomain.CurrentDomain.ProcessExit += (_, _) => end.TrySetResult();
+using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
+using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
 await end.Task;
 return 0;
+
+void Stop(PosixSignalContext signal)
+{
+    signal.Cancel = true; // the end is ours: first the server, then the program
+    end.TrySetResult();
+}
 
 void ChangeStatus(string name, PlayerStatus status) =>
     Change(name, (backend, player) => backend.Change(player.Id, changed => changed.Status = status));

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.StaticFiles;
 using Microsoft.Extensions.FileProviders;
 
@@ -26,7 +27,15 @@ internal static partial class ContentHost
         });
         server.UseStaticFiles(Options("", content));
         server.UseStaticFiles(Options(Production, content));
+        server.Use((http, next) => http.Request.Path == Production + "/cv.json" ? http.Response.WriteAsJsonAsync(Versions(content.Root)) : next(http));
     }
+
+    /// <summary>Each file's version, by which clients know whether the copy they keep is still good.</summary>
+    private static Dictionary<string, string> Versions(string root) => new DirectoryInfo(root)
+        .EnumerateFiles("*", new EnumerationOptions { RecurseSubdirectories = true })
+        .ToDictionary(
+            file => $"{Production[1..]}/{Path.GetRelativePath(root, file.FullName).Replace('\\', '/')}",
+            file => (file.LastWriteTimeUtc.Ticks ^ file.Length).ToString("x"));
 
     private static StaticFileOptions Options(string path, IFileProvider files) => new()
     {

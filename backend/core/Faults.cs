@@ -105,13 +105,14 @@ public sealed class FaultSwitch
     {
         lock (_faults)
         {
+            Fault? first = null;
             foreach (var (fault, seen) in _faults)
             {
                 if (fault.Path != "*" && !fault.Path.Trim('/').Equals(path, StringComparison.OrdinalIgnoreCase)) continue;
                 var number = seen[0]++;
-                if (number >= fault.Skip && number - fault.Skip < fault.Times) return fault;
+                if (number >= fault.Skip && number - fault.Skip < fault.Times) first ??= fault;
             }
-            return null;
+            return first;
         }
     }
 

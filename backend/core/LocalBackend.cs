@@ -60,21 +60,12 @@ public sealed class LocalBackend : IAsyncDisposable
         var player = Known(playerId);
         change(player);
         _push.SendWallet(player);
-        return player;
     });
 
-    public void Delete(string playerId) => Work(() =>
-    {
-        _host.Players.Delete(Known(playerId));
-        return true;
-    });
+    public void Delete(string playerId) => Work(() => _host.Players.Delete(Known(playerId)));
 
     /// <summary>Ends the sessions of one player, or of all.</summary>
-    public void ExpireSessions(string? playerId = null) => Work(() =>
-    {
-        _host.Tokens.Expire(TokenKind.Session, playerId);
-        return true;
-    });
+    public void ExpireSessions(string? playerId = null) => Work(() => _host.Tokens.Expire(TokenKind.Session, playerId));
 
     /// <summary>Makes a secret that lets its bearer in as this player: a link's direct log-in or an old client's migration.</summary>
     public string Invite(TokenKind kind, string playerId) =>
@@ -100,6 +91,7 @@ public sealed class LocalBackend : IAsyncDisposable
             kestrel.Limits.MaxRequestBodySize = 8 << 20;
             kestrel.Listen(IPAddress.Parse(_options.Address), _options.Port);
         });
+        builder.Services.AddSingleton<IHostLifetime, Guesthood>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
 
         _server = builder.Build();
@@ -143,6 +135,12 @@ public sealed class LocalBackend : IAsyncDisposable
         }
     }
 
+    private void Work(Action work) => Work(() =>
+    {
+        work();
+        return true;
+    });
+
     private void Schedule(TimeSpan due, TimeSpan period, Action work)
     {
         lock (_timers) _timers.Add(_options.Clock.CreateTimer(_ => Run(), null, due, period));
@@ -151,11 +149,7 @@ public sealed class LocalBackend : IAsyncDisposable
         {
             try
             {
-                Work(() =>
-                {
-                    work();
-                    return true;
-                });
+                Work(work);
             }
             catch (Exception e)
             {
@@ -246,4 +240,12 @@ public sealed class LocalBackend : IAsyncDisposable
 
     private Player Known(string playerId) =>
         _host.Players.Find(playerId) ?? throw new ArgumentException($"There is no player \"{playerId}\".", nameof(playerId));
+
+    /// <summary>The server lives inside somebody's program; the usual lifetime would take Ctrl+C and the end signal away from it.</summary>
+    private sealed class Guesthood : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
 }

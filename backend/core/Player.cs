@@ -55,6 +55,9 @@ public sealed record Player
         }
     }
 
+    /// <summary>Short on purpose: a record would print everything, the password's hash included.</summary>
+    public override string ToString() => $"player {Id}";
+
     /// <summary>Leaves nothing of the person but the id.</summary>
     public void Erase()
     {

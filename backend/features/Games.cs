@@ -66,9 +66,11 @@ public sealed class Games : IFeature
             maxBetMultiplier = SlotMachine.Bets[^1] / SlotMachine.Bets[0],
         },
         // Clients turn this list round and read super, turbo, mega from it.
-        jackpots = _host.Feature<Jackpots>().Of(game) is [var mega, var super, var turbo]
-            ? [mega, turbo, super]
-            : _host.Feature<Jackpots>().Of(game),
+        jackpots = _host.Feature<Jackpots>().Of(game) switch
+        {
+            [var mega, var super, var turbo] => [mega, turbo, super],
+            var jackpots => jackpots,
+        },
     };
 
     private OrderedDictionary<string, List<string>> Clusters()

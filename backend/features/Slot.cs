@@ -43,19 +43,16 @@ public sealed class Slot : IFeature
     private object Open(Call call)
     {
         var (player, game, bet) = Enter(call);
-        var machine = SlotMachine.Of(game.PayTable);
         return new
         {
             game.Title,
             language = player.Locale[..2],
             game.Ground,
-            game.Backdrop,
             symbols = Symbols(game),
-            pays = machine.Pays,
+            pays = SlotMachine.Of(game.PayTable).Pays,
             lines = SlotMachine.Lines,
             bets = SlotMachine.Bets,
             bet = SlotMachine.Bets.IndexOf(bet),
-            picture = machine.Play(0, _host.Options.Draw).Picture,
         };
     }
 

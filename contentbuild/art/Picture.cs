@@ -15,7 +15,7 @@ namespace ContentBuild.Art;
 /// <param name="Cut">Widths of the edges that keep their size when the picture is stretched: left, top, right, bottom.</param>
 /// <param name="Layers">Vector files, drawn one over the other.</param>
 /// <param name="Badge">Short text on a green burst in the lower right corner, or empty.</param>
-public sealed record Picture(string Address, string Sprite, string Skin, SKSize Size, SKRect Cut, IReadOnlyList<string> Layers, string Badge)
+public sealed record Picture(string Address, string Sprite, string Skin, SKSize Size, SKRect Cut, IReadOnlyList<Layer> Layers, string Badge)
 {
     /// <summary>Changes when the picture would look different; <paramref name="extra"/> carries what the caller adds, such as the scale.</summary>
     public string Hash(string extra = "")
@@ -23,7 +23,10 @@ public sealed record Picture(string Address, string Sprite, string Skin, SKSize 
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(Encoding.UTF8.GetBytes(FormattableString.Invariant($"{Size}|{Cut}|{Badge}|{extra}")));
         foreach (var layer in Layers)
-            hash.AppendData(File.ReadAllBytes(layer));
+        {
+            hash.AppendData(Encoding.UTF8.GetBytes(FormattableString.Invariant($"{layer.Area}|{layer.Opacity}|{layer.Shadow}|{string.Join('|', layer.Place.Values.Select(value => value.ToString(CultureInfo.InvariantCulture)))}")));
+            hash.AppendData(File.ReadAllBytes(layer.File));
+        }
         return Convert.ToHexStringLower(hash.GetHashAndReset());
     }
 
@@ -33,13 +36,45 @@ public sealed record Picture(string Address, string Sprite, string Skin, SKSize 
         var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(Size.Width * scale), (int)MathF.Ceiling(Size.Height * scale), SKColorType.Bgra8888));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
+        if (Size.Width < 1024)
+        {
+            Draw(canvas, scale, fontFolder);
+            return bitmap;
+        }
+        // Wide dark gradients show steps in eight bits; they are drawn finer and then dithered.
+        using var fine = new SKBitmap(bitmap.Info.WithColorType(SKColorType.RgbaF16));
+        using (var fineCanvas = new SKCanvas(fine))
+        {
+            fineCanvas.Clear(SKColors.Transparent);
+            Draw(fineCanvas, scale, fontFolder);
+        }
+        using var dither = new SKPaint { IsDither = true };
+        canvas.DrawBitmap(fine, 0, 0, SKSamplingOptions.Default, dither);
+        return bitmap;
+    }
+
+    private void Draw(SKCanvas canvas, float scale, string fontFolder)
+    {
         canvas.Scale(scale);
         var area = new SKRect(0, 0, Size.Width, Size.Height);
         foreach (var layer in Layers)
-            canvas.Draw(layer, area);
+        {
+            var place = layer.Area.IsEmpty ? area : layer.Area;
+            canvas.Save();
+            canvas.Concat(layer.Place);
+            if (layer.Shadow)
+            {
+                using var shadow = SKImageFilter.CreateDropShadow(0, place.Width * 0.07f, place.Width * 0.05f, place.Width * 0.05f, new SKColor(6, 2, 20, 140));
+                using var paint = new SKPaint { ImageFilter = shadow };
+                canvas.SaveLayer(paint);
+            }
+            canvas.Draw(layer.File, place, layer.Opacity);
+            canvas.Restore();
+            if (layer.Shadow)
+                canvas.Restore();
+        }
         if (Badge != "")
             DrawBadge(canvas, area, Fonts.Load(fontFolder, "Sansita-800"));
-        return bitmap;
     }
 
     private void DrawBadge(SKCanvas canvas, SKRect area, SKTypeface face)
@@ -102,7 +137,7 @@ public static class PictureBook
             var address = AddressOf(root, file);
             if (address != address.ToLowerInvariant())
                 problems.Add($"{file}: addresses are lower case; rename the file.");
-            found[(address, "")] = new Picture(address, "", skin, SizeOf(file), default, [file], "");
+            found[(address, "")] = new Picture(address, "", skin, SizeOf(file), default, [new Layer(file)], "");
         }
 
         foreach (var file in Directory.EnumerateFiles(root, "pictures.xml", SearchOption.AllDirectories).Where(Ours))
@@ -120,21 +155,41 @@ public static class PictureBook
                 continue;
             }
 
+            string? Find(string part, string where)
+            {
+                var places = new[] { Path.GetDirectoryName(file)!, root, contentFolder };
+                var found = places.Select(place => Path.Combine(place, part + ".svg")).FirstOrDefault(File.Exists);
+                if (found == null)
+                    problems.Add($"{where}: there is no vector picture \"{part}\".");
+                return found;
+            }
+
+            Layer? ReadLayer(XElement element)
+            {
+                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                if (Find((string?)element.Attribute("of") ?? "", where) is not { } layer)
+                    return null;
+                var at = Numbers((string?)element.Attribute("at") ?? "64 64", where, problems);
+                var side = (float?)element.Attribute("size") ?? 128;
+                var turn = SKMatrix.CreateRotationDegrees((float?)element.Attribute("turn") ?? 0, at[0], at[^1]);
+                return new Layer(layer, SKRect.Create(at[0] - side / 2, at[^1] - side / 2, side, side), turn, (float?)element.Attribute("fade") ?? 1, (bool?)element.Attribute("shadow") ?? false);
+            }
+
             void Apply(XElement element, string address, string sprite, string? size)
             {
                 var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
                 var picture = found.GetValueOrDefault((address, sprite));
                 if ((string?)element.Attribute("of") is { } parts)
                 {
-                    var layers = new List<string>();
-                    foreach (var part in parts.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                        if (new[] { root, contentFolder }.Select(place => Path.Combine(place, part + ".svg")).FirstOrDefault(File.Exists) is { } layer)
-                            layers.Add(layer);
-                        else
-                            problems.Add($"{where}: there is no vector picture \"{part}\".");
+                    var layers = parts.Split(' ').Select(part => Find(part, where)).OfType<string>().Select(path => new Layer(path)).ToList();
                     if (layers.Count == 0)
                         return;
-                    picture = new Picture(address, sprite, skin, SizeOf(layers[0]), default, layers, "");
+                    picture = new Picture(address, sprite, skin, SizeOf(layers[0].File), default, layers, "");
+                }
+                else if (element.Elements("layer").Any())
+                {
+                    // Its own size is read below like every picture's.
+                    picture = new Picture(address, sprite, skin, new SKSize(128, 128), default, [.. element.Elements("layer").Select(ReadLayer).OfType<Layer>()], "");
                 }
                 if (picture == null)
                 {
@@ -146,9 +201,27 @@ public static class PictureBook
                 found[(address, sprite)] = picture with
                 {
                     Size = points.Length switch { 0 => picture.Size, 1 => Fit(picture.Size, points[0]), _ => new SKSize(points[0], points[1]) },
-                    Cut = cut.Length switch { 0 => picture.Cut, 4 => new SKRect(cut[0], cut[1], cut[2], cut[3]), _ => new SKRect(cut[0], cut[0], cut[0], cut[0]) },
+                    Cut = cut.Length switch { 0 => picture.Cut, 4 => new SKRect(cut[0], cut[1], cut[2], cut[3]), _ => new SKRect(cut[0], cut[^1], cut[0], cut[^1]) },
                     Badge = (string?)element.Attribute("badge") ?? picture.Badge,
                 };
+            }
+
+            void Animate(XElement element, string address)
+            {
+                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                var name = (string?)element.Attribute("puppet");
+                if (settings.Root!.Elements("puppet").FirstOrDefault(puppet => (string?)puppet.Attribute("name") == name) is not { } puppet)
+                {
+                    problems.Add($"{where}: there is no puppet \"{name}\".");
+                    return;
+                }
+                foreach (var move in element.Elements("move").Where(move => puppet.Descendants("part").All(part => (string?)part.Attribute("of") != (string?)move.Attribute("part"))))
+                    problems.Add($"{file}({((IXmlLineInfo)move).LineNumber}): the puppet has no part \"{(string?)move.Attribute("part")}\".");
+                var size = (float?)element.Attribute("size") ?? 128;
+                var frames = (int?)element.Attribute("frames") ?? 12;
+                for (var frame = 0; frame < frames; frame++)
+                    found[(address, $"frame_{frame + 1}")] = new Picture(address, $"frame_{frame + 1}", skin, new SKSize(size, size), default,
+                        [.. Puppet.Pose(puppet, element, (float)frame / frames, size, part => Find(part, where))], "");
             }
 
             foreach (var element in settings.Root!.Elements())
@@ -168,8 +241,17 @@ public static class PictureBook
                         foreach (var sprite in element.Elements("sprite"))
                             Apply(sprite, address, (string?)sprite.Attribute("name") ?? "", size);
                         break;
+                    case "material":
+                        foreach (var key in found.Keys.Where(key => key.Address.StartsWith(address.TrimEnd('/') + "/", StringComparison.Ordinal)).ToList())
+                            found.Remove(key);
+                        break;
+                    case "puppet":
+                        break;
+                    case "animation":
+                        Animate(element, address);
+                        break;
                     default:
-                        problems.Add($"{file}({((IXmlLineInfo)element).LineNumber}): <{element.Name.LocalName}> is unknown; use folder, picture or sheet.");
+                        problems.Add($"{file}({((IXmlLineInfo)element).LineNumber}): <{element.Name.LocalName}> is unknown; use folder, picture, sheet, material, puppet or animation.");
                         break;
                 }
             }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Xml;
 using System.Xml.Linq;
 using SkiaSharp;
 using Svg.Skia;
@@ -52,7 +53,18 @@ public static class Vector
     {
         // The parser object must stay alive as long as its picture, so the picture is recorded anew.
         using var svg = new SKSvg();
-        var picture = load(svg) ?? throw new InvalidDataException($"{path} is no readable vector picture.");
+        SKPicture? picture;
+        try
+        {
+            picture = load(svg);
+        }
+        catch (Exception broken) when (broken is XmlException or NullReferenceException)
+        {
+            // The parser fails in its own ways; what helps is the name of the file.
+            throw new InvalidDataException($"{path} is no readable vector picture: {broken.Message}", broken);
+        }
+        if (picture == null)
+            throw new InvalidDataException($"{path} is no readable vector picture.");
         using var recorder = new SKPictureRecorder();
         var canvas = recorder.BeginRecording(picture.CullRect);
         canvas.DrawPicture(picture);

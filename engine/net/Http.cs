@@ -14,6 +14,8 @@ public sealed class Http(TimeSpan connectLimit)
 
     public static readonly TimeSpan DownloadLimit = TimeSpan.FromMinutes(1);
 
+    private static readonly TimeSpan SilenceLimit = TimeSpan.FromSeconds(15);
+
     private const int MaxAnswerBytes = 256 << 20;
 
     private readonly HttpClient _client = new(new SocketsHttpHandler
@@ -32,6 +34,37 @@ public sealed class Http(TimeSpan connectLimit)
 
     public Task<HttpResult> GetAsync(Uri address, CancellationToken cancel = default) =>
         SendAsync(HttpMethod.Get, address, null, DownloadLimit, cancel);
+
+    /// <summary>Fetches a large file. The limit counts for each silence, not for the whole, and no more than <paramref name="maxBytes"/> are taken.</summary>
+    /// <param name="received">Told the number of bytes so far, from any thread.</param>
+    public async Task<HttpResult> DownloadAsync(Uri address, long maxBytes, Action<long> received, CancellationToken cancel = default)
+    {
+        using var silence = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        silence.CancelAfter(SilenceLimit);
+        try
+        {
+            using var answer = await _client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
+            using var body = new MemoryStream();
+            using var stream = await answer.Content.ReadAsStreamAsync(silence.Token).ConfigureAwait(false);
+            var part = new byte[64 << 10];
+            for (int count; (count = await stream.ReadAsync(part, silence.Token).ConfigureAwait(false)) > 0;)
+            {
+                body.Write(part, 0, count);
+                if (body.Length > maxBytes) throw new InvalidDataException($"The answer is longer than {maxBytes} bytes.");
+                silence.CancelAfter(SilenceLimit);
+                received(body.Length);
+            }
+            return new HttpResult { Address = address, State = HttpState.Finished, Status = (int)answer.StatusCode, Body = body.ToArray() };
+        }
+        catch (OperationCanceledException e)
+        {
+            return new HttpResult { Address = address, State = cancel.IsCancellationRequested ? HttpState.Aborted : HttpState.TimedOut, Exception = e };
+        }
+        catch (Exception e)
+        {
+            return new HttpResult { Address = address, State = HttpState.Failed, Exception = e };
+        }
+    }
 
     public Task<HttpResult> PostAsync(Uri address, byte[] body, string contentType, TimeSpan limit, CancellationToken cancel = default) =>
         SendAsync(HttpMethod.Post, address, new Upload(body, contentType), limit, cancel);
