@@ -59,6 +59,7 @@ public sealed class ClientWorld : IDisposable
         var services = new SceneObject("Services", root, plain: true);
         services.AddComponent<DataManager>();
         Scenes = services.AddComponent<RecordedScenes>();
+        services.AddComponent<Camera>();
         services.AddComponent<Device>();
         services.AddComponent<Config>();
         services.AddComponent<LocalizationManager>();
@@ -144,6 +145,10 @@ public sealed class RecordedScenes : Component, IScenesManager
 
     public void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
     public void PreventSceneLoading() => IsLoadingPrevented = true;
+    public bool AreBaseScenesLoaded { get; set; }
+    public bool IsLobbySceneActive => AreBaseScenesLoaded;
+    public int Rebuilds { get; private set; }
+    public void RebuildGameList() => Rebuilds++;
     public Task UnloadAllScenesAsync() => Task.CompletedTask;
 
     /// <summary>The player reads the error popup and taps "continue".</summary>

@@ -17,4 +17,10 @@ public interface IScenesManager
     void PreventSceneLoading();
 
     Task UnloadAllScenesAsync();
+
+    bool AreBaseScenesLoaded { get; }
+    bool IsLobbySceneActive { get; }
+
+    /// <summary>The lobby's rows have other games.</summary>
+    void RebuildGameList();
 }

@@ -40,6 +40,10 @@ public sealed class Device : Component
     /// <summary>Tells the backend's guests apart. Whoever knows it can play as this device's guest: never log it in full.</summary>
     public string NativeId { get; set; } = "";
 
+    /// <summary>Wider than the screens of tablets.</summary>
+    public static bool IsPhoneAspectRatio => App.Instance.BaseCamera.Aspect > 1.334;
+    public static bool IsTabletAspectRatio => !IsPhoneAspectRatio;
+
     public static bool HasNotch => false;
     public static int NotchWidth => HasNotch ? 35 : 0;
 
