@@ -18,6 +18,7 @@ internal sealed class Brush : IDisposable
     private float _reduce = 1;
     private SKColorFilter? _filter;
     private byte _alpha = 255;
+    private bool _soft;
 
     /// <param name="region">The part of the window to draw, in its pixels.</param>
     /// <param name="reduce">Below 1 for a smaller, quicker picture.</param>
@@ -103,6 +104,9 @@ internal sealed class Brush : IDisposable
         var image = (SKImage)entry.Content!;
         bool sameSize = entry.Source.Width == entry.Target.Width && entry.Source.Height == entry.Target.Height && entry.Matrix.IsIdentity;
         var sampling = _reduce != 1 ? Skia.Smooth : !sameSize ? Skia.Reduced : IsWhole(entry.Target.Left) && IsWhole(entry.Target.Top) ? Skia.Exact : Skia.Smooth;
+        // Turned pictures and those between two pixels need soft edges.
+        bool soft = sampling != Skia.Exact;
+        if (_soft != soft) _picture.IsAntialias = _soft = soft;
         canvas.DrawImage(image, entry.Source, entry.Target, sampling, _picture);
     }
 
