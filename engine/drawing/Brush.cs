@@ -105,7 +105,7 @@ internal sealed class Brush : IDisposable
         bool sameSize = entry.Source.Width == entry.Target.Width && entry.Source.Height == entry.Target.Height && entry.Matrix.IsIdentity;
         var sampling = _reduce != 1 ? Skia.Smooth : !sameSize ? Skia.Reduced : IsWhole(entry.Target.Left) && IsWhole(entry.Target.Top) ? Skia.Exact : Skia.Smooth;
         // Turned pictures and those between two pixels need soft edges.
-        bool soft = sampling != Skia.Exact;
+        bool soft = !entry.Matrix.IsIdentity;
         if (_soft != soft) _picture.IsAntialias = _soft = soft;
         canvas.DrawImage(image, entry.Source, entry.Target, sampling, _picture);
     }
