@@ -100,7 +100,7 @@ public sealed class LocalBackend : IAsyncDisposable
         _server.UseWebSockets();
         _server.Use((http, next) => http.Request.Path.StartsWithSegments("/socket.io") ? _push.Accept(http, Join) : next(http));
         _server.Use((http, next) => HttpMethods.IsPost(http.Request.Method) ? Answer(http) : next(http));
-        _server.UseContent(_options, _host.Folders);
+        _server.UseContent(_options.ContentFolder, _host.Folders);
         await _server.StartAsync();
 
         var address = new UriBuilder(_server.Urls.Single());
