@@ -8,6 +8,8 @@ namespace Backend.Core;
 /// <summary>Serves files: the features' own folders, and the built content that clients download.</summary>
 internal static partial class ContentHost
 {
+    private const string Text = "text/plain; charset=utf-8";
+
     public static void UseContent(this IApplicationBuilder server, string? contentFolder, List<(string Path, IFileProvider Files)> folders)
     {
         foreach (var (path, files) in folders) server.UseStaticFiles(Options(path, files));
@@ -16,8 +18,7 @@ internal static partial class ContentHost
         server.Use((http, next) =>
         {
             // A copied game shows the pictures of its original.
-            var path = http.Request.Path.Value!;
-            if (CopiedGame().Match(path) is { Success: true } copy) http.Request.Path = path.Remove(copy.Groups[1].Index, copy.Groups[1].Length);
+            http.Request.Path = CopiedGame().Replace(http.Request.Path.Value!, "$1/");
             return next(http);
         });
         server.UseStaticFiles(Options("", new PhysicalFileProvider(Path.GetFullPath(contentFolder))));
@@ -28,10 +29,10 @@ internal static partial class ContentHost
         RequestPath = path,
         FileProvider = files,
         ServeUnknownFileTypes = true,
-        ContentTypeProvider = new FileExtensionContentTypeProvider { Mappings = { [".ini"] = "text/plain; charset=utf-8", [".po"] = "text/plain; charset=utf-8" } },
+        ContentTypeProvider = new FileExtensionContentTypeProvider { Mappings = { [".ini"] = Text, [".po"] = Text } },
         OnPrepareResponse = file => file.Context.Response.Headers.XContentTypeOptions = "nosniff",
     };
 
-    [GeneratedRegex("/games-live/[^/]+?(-[0-9]+)/")]
+    [GeneratedRegex("(/games-live/[^/]+?)-[0-9]+/")]
     private static partial Regex CopiedGame();
 }

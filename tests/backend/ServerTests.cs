@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
+using System.Text;
 using Backend.Core;
 using static Tests.Backend.TestBackend;
 
@@ -108,7 +109,8 @@ public class ServerTests
         using var tcp = new TcpClient();
         await tcp.ConnectAsync(IPAddress.Loopback, backend.Server.Address.Port);
         await using var stream = tcp.GetStream();
-        await stream.WriteAsync(System.Text.Encoding.ASCII.GetBytes($"GET /{path} HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n"));
+        var request = $"GET /{path} HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n";
+        await stream.WriteAsync(Encoding.ASCII.GetBytes(request));
         using var reader = new StreamReader(stream);
         return (await reader.ReadLineAsync())!.Split(' ')[1];
     }
