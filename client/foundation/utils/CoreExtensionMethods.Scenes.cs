@@ -39,7 +39,8 @@ public static partial class CoreExtensionMethods
     // ---- templates
 
     /// <summary>A copy of a template that stays hidden until its skin is on, even when the caller closes meanwhile.</summary>
-    public static SceneObject InstantiateAndSkin(this Component me, SceneObject original, SceneObject? parent, bool worldPositionStays = false)
+    public static SceneObject InstantiateAndSkin(
+        this Component me, SceneObject original, SceneObject? parent, bool worldPositionStays = false)
     {
         var instance = worldPositionStays ? original.Copy() : original.Copy(parent);
         if (worldPositionStays) instance.SetParent(parent);
@@ -49,7 +50,8 @@ public static partial class CoreExtensionMethods
         return instance;
     }
 
-    public static T InstantiateAndSkin<T>(this Component me, T original, SceneObject? parent, bool worldPositionStays = false) where T : Component
+    public static T InstantiateAndSkin<T>(
+        this Component me, T original, SceneObject? parent, bool worldPositionStays = false) where T : Component
     {
         int place = original.SceneObject.Components.ToList().IndexOf(original);
         return (T)me.InstantiateAndSkin(original.SceneObject, parent, worldPositionStays).Components[place];
