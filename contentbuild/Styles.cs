@@ -18,7 +18,8 @@ internal static class Styles
         foreach (var (element, where) in fonts)
             if (element.Name == "material") yield return Values("fonts/materials/", "material", element);
             else if (element.Name != "font") problems.Add($"{where}: <{element.Name}> is unknown; use font or material.");
-            else if (Faces(element, where) is { Count: > 0 } faces) yield return new RawAsset(skin, "fonts/" + Name(element), "font", [], FontPack.Write(faces));
+            else if (FileOf(element, where) is { } file)
+                yield return new RawAsset(skin, "fonts/" + Name(element), "font", [], FontPack.Write(file, Other(element, "bold", where).FirstOrDefault(), [.. Other(element, "fallback", where)]));
 
         RawAsset Values(string prefix, string kind, XElement element)
         {
@@ -26,20 +27,27 @@ internal static class Styles
             return new RawAsset(skin, prefix + Name(element), kind, [], JsonSerializer.SerializeToUtf8Bytes(values));
         }
 
-        // The font's own file, then that of its fallback, and so on.
-        List<byte[]> Faces(XElement? font, string where)
+        byte[]? FileOf(XElement font, string where)
         {
-            var files = new List<byte[]>();
-            for (var seen = 0; font != null && seen < fonts.Count; seen++)
+            var file = Path.Combine(fontFolder, (string?)font.Attribute("file") + ".ttf");
+            if (File.Exists(file)) return File.ReadAllBytes(file);
+            problems.Add($"{where}: there is no font file \"{(string?)font.Attribute("file")}\".");
+            return null;
+        }
+
+        // The font that an attribute names, the one that this names in turn, and so on.
+        IEnumerable<byte[]> Other(XElement font, string attribute, string where)
+        {
+            for (var steps = 0; (string?)font.Attribute(attribute) is { } name && steps < fonts.Count; steps++)
             {
-                var file = Path.Combine(fontFolder, (string?)font.Attribute("file") + ".ttf");
-                if (File.Exists(file)) files.Add(File.ReadAllBytes(file));
-                else problems.Add($"{where}: there is no font file \"{(string?)font.Attribute("file")}\".");
-                var fallback = (string?)font.Attribute("fallback");
-                font = fonts.Select(other => other.Element).FirstOrDefault(other => other.Name == "font" && Name(other) == fallback);
-                if (font == null && fallback != null) problems.Add($"{where}: there is no font \"{fallback}\".");
+                if (fonts.Select(other => other.Element).FirstOrDefault(other => other.Name == "font" && Name(other) == name) is not { } next)
+                {
+                    problems.Add($"{where}: there is no font \"{name}\".");
+                    yield break;
+                }
+                if (FileOf(next, where) is { } file) yield return file;
+                font = next;
             }
-            return files;
         }
     }
 

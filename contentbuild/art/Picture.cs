@@ -24,7 +24,7 @@ public sealed record Picture(string Address, string Sprite, string Skin, SKSize 
         hash.AppendData(Encoding.UTF8.GetBytes(FormattableString.Invariant($"{Size}|{Cut}|{Badge}|{extra}")));
         foreach (var layer in Layers)
         {
-            hash.AppendData(Encoding.UTF8.GetBytes(string.Join(' ', layer.Place.Values.Select(value => value.ToString(CultureInfo.InvariantCulture)))));
+            hash.AppendData(Encoding.UTF8.GetBytes(FormattableString.Invariant($"{layer.Area}|{layer.Opacity}|{layer.Shadow}|{string.Join('|', layer.Place.Values.Select(value => value.ToString(CultureInfo.InvariantCulture)))}")));
             hash.AppendData(File.ReadAllBytes(layer.File));
         }
         return Convert.ToHexStringLower(hash.GetHashAndReset());
@@ -59,12 +59,19 @@ public sealed record Picture(string Address, string Sprite, string Skin, SKSize 
         var area = new SKRect(0, 0, Size.Width, Size.Height);
         foreach (var layer in Layers)
         {
+            var place = layer.Area.IsEmpty ? area : layer.Area;
             canvas.Save();
-            canvas.Scale(area.Width / 128, area.Height / 128);
             canvas.Concat(layer.Place);
-            canvas.Scale(128 / area.Width, 128 / area.Height);
-            canvas.Draw(layer.File, area);
+            if (layer.Shadow)
+            {
+                using var shadow = SKImageFilter.CreateDropShadow(0, place.Width * 0.07f, place.Width * 0.05f, place.Width * 0.05f, new SKColor(6, 2, 20, 140));
+                using var paint = new SKPaint { ImageFilter = shadow };
+                canvas.SaveLayer(paint);
+            }
+            canvas.Draw(layer.File, place, layer.Opacity);
             canvas.Restore();
+            if (layer.Shadow)
+                canvas.Restore();
         }
         if (Badge != "")
             DrawBadge(canvas, area, Fonts.Load(fontFolder, "Sansita-800"));
@@ -157,6 +164,17 @@ public static class PictureBook
                 return found;
             }
 
+            Layer? ReadLayer(XElement element)
+            {
+                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                if (Find((string?)element.Attribute("of") ?? "", where) is not { } layer)
+                    return null;
+                var at = Numbers((string?)element.Attribute("at") ?? "64 64", where, problems);
+                var side = (float?)element.Attribute("size") ?? 128;
+                var turn = SKMatrix.CreateRotationDegrees((float?)element.Attribute("turn") ?? 0, at[0], at[^1]);
+                return new Layer(layer, SKRect.Create(at[0] - side / 2, at[^1] - side / 2, side, side), turn, (float?)element.Attribute("fade") ?? 1, (bool?)element.Attribute("shadow") ?? false);
+            }
+
             void Apply(XElement element, string address, string sprite, string? size)
             {
                 var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
@@ -167,6 +185,11 @@ public static class PictureBook
                     if (layers.Count == 0)
                         return;
                     picture = new Picture(address, sprite, skin, SizeOf(layers[0].File), default, layers, "");
+                }
+                else if (element.Elements("layer").Any())
+                {
+                    // Its own size is read below like every picture's.
+                    picture = new Picture(address, sprite, skin, new SKSize(128, 128), default, [.. element.Elements("layer").Select(ReadLayer).OfType<Layer>()], "");
                 }
                 if (picture == null)
                 {
@@ -198,7 +221,7 @@ public static class PictureBook
                 var frames = (int?)element.Attribute("frames") ?? 12;
                 for (var frame = 0; frame < frames; frame++)
                     found[(address, $"frame_{frame + 1}")] = new Picture(address, $"frame_{frame + 1}", skin, new SKSize(size, size), default,
-                        [.. Puppet.Pose(puppet, element, (float)frame / frames, part => Find(part, where))], "");
+                        [.. Puppet.Pose(puppet, element, (float)frame / frames, size, part => Find(part, where))], "");
             }
 
             foreach (var element in settings.Root!.Elements())

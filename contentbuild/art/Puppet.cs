@@ -4,10 +4,15 @@ using SkiaSharp;
 
 namespace ContentBuild.Art;
 
-/// <summary>A vector file inside a picture. <paramref name="Place"/> moves it on a grid of 128 that fills the picture.</summary>
-public readonly record struct Layer(string File, SKMatrix Place, float Opacity)
+/// <summary>A vector file inside a picture.</summary>
+/// <param name="File">The file.</param>
+/// <param name="Area">Where it lies, in points; empty for the whole picture.</param>
+/// <param name="Place">How it is moved and turned, in points.</param>
+/// <param name="Opacity">From 0 to 1.</param>
+/// <param name="Shadow">Whether it throws a soft shadow.</param>
+public readonly record struct Layer(string File, SKRect Area, SKMatrix Place, float Opacity = 1, bool Shadow = false)
 {
-    public Layer(string file) : this(file, SKMatrix.Identity, 1)
+    public Layer(string file) : this(file, SKRect.Empty, SKMatrix.Identity)
     {
     }
 }
@@ -19,9 +24,10 @@ internal static class Puppet
     /// <param name="puppet">The element with the parts.</param>
     /// <param name="animation">The element with the movements.</param>
     /// <param name="way">From 0, the first frame, to 1, the first frame again.</param>
+    /// <param name="size">The side of the frame in points; parts and movements are measured on a grid of 128.</param>
     /// <param name="find">Finds the file of a part.</param>
-    public static IEnumerable<Layer> Pose(XElement puppet, XElement animation, float way, Func<string, string?> find) =>
-        Parts(puppet, SKMatrix.Identity, animation.Elements("move").ToDictionary(move => (string?)move.Attribute("part") ?? ""), way, find);
+    public static IEnumerable<Layer> Pose(XElement puppet, XElement animation, float way, float size, Func<string, string?> find) =>
+        Parts(puppet, SKMatrix.CreateScale(size / 128, size / 128), animation.Elements("move").ToDictionary(move => (string?)move.Attribute("part") ?? ""), way, find);
 
     private static IEnumerable<Layer> Parts(XElement parent, SKMatrix place, Dictionary<string, XElement> moves, float way, Func<string, string?> find)
     {
@@ -36,7 +42,7 @@ internal static class Puppet
             // Parts appear and vanish at once, they never fade.
             var show = Keys(move, "show", [1]);
             if (find(name) is { } file && show[(int)(way * show.Length) % show.Length] > 0)
-                yield return new Layer(file, here, 1);
+                yield return new Layer(file, new SKRect(0, 0, 128, 128), here);
             foreach (var inner in Parts(part, here, moves, way, find))
                 yield return inner;
         }

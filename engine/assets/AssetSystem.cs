@@ -129,26 +129,23 @@ public static class AssetSystem
     // ---- assets
 
     /// <summary>Loads an asset, or takes the one that others use already. Of a sheet this gives the first sprite, of a template the original.</summary>
-    public static AssetHandle<T> Load<T>(AssetLocation location) where T : class => location.Kind == AssetKind.Template
-        ? new AssetHandle<T>(location.Address, LoadTemplateAsync<T>(location.Address), static () => { })
-        : Load(location, static asset => (T)(asset is SpriteSet set ? set.Sprites[0] : asset));
-
-    /// <summary>Loads all sprites of a sheet.</summary>
-    public static AssetHandle<Sprite[]> LoadSheet(AssetLocation location) => Load(location, static asset => ((SpriteSet)asset).Sprites);
-
-    private static AssetHandle<T> Load<T>(AssetLocation location, Func<object, T> choose) where T : class
+    /// <typeparam name="T">An array of sprites stands for all sprites of a sheet.</typeparam>
+    public static AssetHandle<T> Load<T>(AssetLocation location) where T : class
     {
+        if (location.Kind == AssetKind.Template) return new AssetHandle<T>(location.Address, LoadTemplateAsync<T>(location.Address), static () => { });
         var share = Take(location);
         return new AssetHandle<T>(location.Address, ChooseAsync(), () =>
         {
             if (!location.Kind.IsKept) Assets.Return(share);
         });
 
-        async Task<T> ChooseAsync() => choose(await share.Value.ConfigureAwait(false));
+        async Task<T> ChooseAsync() => Choose<T>(await share.Value.ConfigureAwait(false));
     }
 
     /// <summary>Waits for an asset, and keeps it for good.</summary>
-    public static object LoadNow(AssetLocation location) => Take(location).Value.GetAwaiter().GetResult() is var asset && asset is SpriteSet set ? set.Sprites[0] : asset;
+    public static T LoadNow<T>(AssetLocation location) where T : class => Choose<T>(Take(location).Value.GetAwaiter().GetResult());
+
+    private static T Choose<T>(object asset) where T : class => (T)(asset is not SpriteSet set ? asset : typeof(T) == typeof(Sprite[]) ? set.Sprites : set.Sprites[0]);
 
     /// <summary>Waits for the text of a scene, template or settings file.</summary>
     public static string ReadText(AssetLocation location)

@@ -1,17 +1,16 @@
 namespace Engine;
 
-/// <summary>A font as bundles carry it: its own file, followed by those that step in for letters it lacks.</summary>
+/// <summary>A font as bundles carry it: its own file, the heavier one for bold parts, and those that step in for letters it lacks.</summary>
 public static class FontPack
 {
-    public static byte[] Write(IReadOnlyCollection<byte[]> files)
+    public static byte[] Write(byte[] file, byte[]? bold, IReadOnlyCollection<byte[]> fallbacks)
     {
         using var bytes = new MemoryStream();
         using var writer = new BinaryWriter(bytes);
-        writer.Write(files.Count);
-        foreach (var file in files)
+        foreach (var part in (byte[][])[file, bold ?? [], .. fallbacks])
         {
-            writer.Write(file.Length);
-            writer.Write(file);
+            writer.Write(part.Length);
+            writer.Write(part);
         }
         return bytes.ToArray();
     }
@@ -19,9 +18,13 @@ public static class FontPack
     public static FontFace Read(string name, byte[] bytes)
     {
         using var reader = new BinaryReader(new MemoryStream(bytes));
-        var faces = Enumerable.Range(0, reader.ReadInt32())
-            .Select(_ => FontFace.Load(name, reader.ReadBytes(reader.ReadInt32())) ?? throw new InvalidDataException($"'{name}' is no font.")).ToList();
-        faces[0].Fallbacks.AddRange(faces.Skip(1));
-        return faces[0];
+        var font = ReadFace()!;
+        font.Bold = ReadFace();
+        while (reader.BaseStream.Position < bytes.Length) font.Fallbacks.Add(ReadFace()!);
+        font.Bold?.Fallbacks.AddRange(font.Fallbacks);
+        return font;
+
+        FontFace? ReadFace() =>
+            reader.ReadBytes(reader.ReadInt32()) is { Length: > 0 } file ? FontFace.Load(name, file) ?? throw new InvalidDataException($"'{name}' is no font.") : null;
     }
 }

@@ -74,6 +74,7 @@ public static class Loop
     {
         Scene.Reset();
         Routine.Reset();
+        TweenList.Reset();
         Lifecycle.Reset();
         MainThread.Reset();
         Layout.Reset();

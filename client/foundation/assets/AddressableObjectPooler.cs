@@ -43,6 +43,7 @@ public class AddressableObjectPooler : Component
 
         /// <summary>The pool's available objects, then those in use.</summary>
         internal List<SceneObject>[] pools = [];
+        internal AddressableObjectPooler? pooler;
 
         protected override void OnDisable()
         {
@@ -54,7 +55,7 @@ public class AddressableObjectPooler : Component
         protected override void OnDestroy()
         {
             foreach (var pool in pools) pool.Remove(SceneObject);
-            if (!_quitting && SceneObject.Parent is { IsDestroyed: false })
+            if (!_quitting && pooler.IsAlive())
                 Log.Warning($"You are destroying a pooled object! This will break the pooling.\nDisable it instead! [{SceneObject.Name}]", this, null);
         }
     }
@@ -81,7 +82,17 @@ public class AddressableObjectPooler : Component
 
     public async Task Initialize()
     {
-        foreach (var pool in pools) _advancedPoolDictionary.Add(pool.tag, await CreatePoolAsync(pool));
+        foreach (var pool in pools)
+        {
+            try
+            {
+                _advancedPoolDictionary.Add(pool.tag, await CreatePoolAsync(pool));
+            }
+            catch (Exception e)
+            {
+                Log.Error($"The pool '{pool.tag}' could not be made: {e.Message}", this, null);
+            }
+        }
     }
 
     public async Task<List<SceneObject>[]> CreatePoolAsync(Pool pool)
@@ -117,21 +128,23 @@ public class AddressableObjectPooler : Component
         var made = template.Copy(parent);
         made.Name = template.Name + " (Pooled)";
         made.SetActive(false);
-        made.AddComponent<PooledObject>().pools = lists;
+        var pooled = made.AddComponent<PooledObject>();
+        (pooled.pools, pooled.pooler) = (lists, this);
         return made;
     }
 
     /// <summary>The object that rests longest, else the one that is in use longest.</summary>
-    public SceneObject? Spawn(string tag, Vector3 position, Quaternion rotation)
+    public SceneObject? Spawn(string tag, Vector3 position, Vector3 rotation)
     {
         if (GetPool(tag) is not { } lists) return null;
-        var from = lists[0].Count > 0 ? lists[0] : lists[1];
-        if (from.Count == 0)
+        // Hiding it ends what it was doing, and brings it back to the available ones.
+        if (lists[0].Count == 0 && lists[1].Count > 0) lists[1][0].SetActive(false);
+        if (lists[0].Count == 0)
         {
             Log.Warning($"The pool '{tag}' is empty.");
             return null;
         }
-        var spawned = PopAt(from, 0);
+        var spawned = PopAt(lists[0], 0);
         spawned.SetActive(true);
         spawned.Transform.Position = position;
         spawned.Transform.Rotation = rotation;

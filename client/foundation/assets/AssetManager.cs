@@ -15,6 +15,9 @@ public static class AssetManager
 
     private const int Retries = 3;
 
+    /// <summary>Sheets of small pictures that texts show between their letters.</summary>
+    private static readonly string[] TextSheets = ["common", "bigchips"];
+
     /// <summary>Waits before the next attempt; gets the number of those that failed.</summary>
     internal static Func<int, Task> WaitAfterFailure { get; set; } = static failures => Task.Delay(TimeSpan.FromSeconds(failures));
 
@@ -47,7 +50,16 @@ public static class AssetManager
         AssetSystem.CacheFolder = LocalStorage.Root + "/Cache/Content";
         AssetKind.Register("color", SkinColor.Read);
         await AssetSystem.InitializeAsync();
-        SceneFiles.Source = new SkinnedContent();
+        UseContent();
+    }
+
+    /// <summary>Scene files and texts take what they name from the present catalogue and skin.</summary>
+    private static void UseContent()
+    {
+        var content = new SkinnedContent();
+        SceneFiles.Source = content;
+        FontFace.Default = content.LoadAsset(SkinManager.SKIN_FONT_PATH + "main-regular", typeof(FontFace)) as FontFace;
+        foreach (var sheet in TextSheets) TextAssets.SetSheet(sheet, content.LoadAsset(sheet, typeof(Sprite[])) as Sprite[]);
     }
 
     public static async Task Initialize(bool checkForContentUpdates)
@@ -57,6 +69,7 @@ public static class AssetManager
         await OpenDeviceContentAsync();
         if (checkForContentUpdates) await CheckForContentUpdates(false);
         await ResourceLocationDatabase.BuildResourceLocations();
+        UseContent();
     }
 
     /// <summary>Names the version of the file, so that no server in between answers with an older one.</summary>
@@ -85,8 +98,11 @@ public static class AssetManager
         else
         {
             await AssetSystem.UpdateCatalogueAsync();
-            SceneFiles.Source = new SkinnedContent();
-            if (rebuildInternalResourceLocation) await ResourceLocationDatabase.BuildResourceLocations();
+            if (rebuildInternalResourceLocation)
+            {
+                await ResourceLocationDatabase.BuildResourceLocations();
+                UseContent();
+            }
             Log.Print("Catalogs updated.", LogTag);
         }
     }
@@ -157,7 +173,7 @@ public static class AssetManager
     {
         if (Find<Sprite>(address, true, callingObject) is not { } location) return (null, AssetHandle.None);
         await DownloadIfNeeded(location, sendDownloadEvent);
-        var handle = AssetSystem.LoadSheet(location);
+        var handle = AssetSystem.Load<Sprite[]>(location);
         await handle.Task;
         if (handle.Result is { } sprites) return (sprites, handle);
         Log.Error($"The sprite sheet '{address}' could not be loaded: {handle.Exception?.Message}", callingObject, LogTag);
