@@ -40,8 +40,8 @@ public sealed class Device : Component
     /// <summary>Tells the backend's guests apart. Whoever knows it can play as this device's guest: never log it in full.</summary>
     public string NativeId { get; set; } = "";
 
-    /// <summary>Wider than the screens of tablets.</summary>
-    public static bool IsPhoneAspectRatio => App.Instance.BaseCamera.Aspect > 1.334;
+    /// <summary>Wide screens get the phone's top bar, nearly square ones the tablet's.</summary>
+    public static bool IsPhoneAspectRatio => (double)Display.Size.X / Display.Size.Y > 1.334;
     public static bool IsTabletAspectRatio => !IsPhoneAspectRatio;
 
     public static bool HasNotch => false;
