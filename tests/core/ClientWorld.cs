@@ -1,6 +1,7 @@
 using Backend.Core;
 using Engine;
 using Source.Core;
+using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
 using Source.Utils;
@@ -14,6 +15,7 @@ namespace Tests.Core;
 public sealed class ClientWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-core-").FullName;
+    private readonly List<string> _requests = [];
     private readonly string _storageBefore = LocalStorage.Root;
 
     public ClientWorld()
@@ -29,9 +31,10 @@ public sealed class ClientWorld : IDisposable
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", Clock = Clock })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", Clock = Clock, Log = Note })).Result;
         UseServer(Backend.Address);
-        Start();
+        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [typeof(RecordedScenes)], StartUp.Mode.SkipStartup);
+        RunUntil(() => App.Instance is { IsReloading: false });
     }
 
     public TestClock Clock { get; } = new();
@@ -42,18 +45,27 @@ public sealed class ClientWorld : IDisposable
 
     public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
 
+    /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
+    public int CountRequests(string path)
+    {
+        lock (_requests) return _requests.Count(line => line.Contains($"/{path} "));
+    }
+
     public static void UseServer(Uri address)
     {
         ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = address.ToString(), LiveFallbackUrl = address.ToString() };
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
     }
 
-    /// <summary>Makes a new application object without a start-up, as single screens have it.</summary>
-    public void Start()
+    /// <summary>A new start of the program; like that of a single screen it does not sign in by itself.</summary>
+    public static void Start() => RunUntilReload(Main.Instance!.Reload);
+
+    /// <summary>Does something that ends in a new application object, and waits for that.</summary>
+    public static void RunUntilReload(Action flow)
     {
-        Scene.Loaded.FirstOrDefault(scene => scene.Name == "App")?.Unload();
-        AppScene.Build(Scene.Open("App"), [typeof(RecordedScenes)], StartUp.Mode.SkipStartup);
-        RunFrame();
+        var before = App.Instance;
+        flow();
+        RunUntil(() => App.Instance != before && App.Instance is { IsReloading: false });
     }
 
     public static RecordedScenes Scenes => (RecordedScenes)App.Instance.Scenes;
@@ -89,7 +101,10 @@ public sealed class ClientWorld : IDisposable
     {
         Assert.Null(Await(App.Instance.Data.LoadInitialAndRemoteConfigAsync()));
         var result = Await(App.Instance.Session.LoadInitialSessionDataAsync(4, 6, 115));
-        return result.Type == Session.SessionResultType.Expired ? Await(App.Instance.Session.CreateSessionAsync()) : result;
+        if (result.Type == Session.SessionResultType.Expired) result = Await(App.Instance.Session.CreateSessionAsync());
+        // A new level asks for one more heartbeat.
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        return result;
     }
 
     public void Dispose()
@@ -100,10 +115,16 @@ public sealed class ClientWorld : IDisposable
         Log.LogSettings = new LogSettings();
         (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl) = (null, null);
         UnixTime.Clock = TimeProvider.System;
+        ApiManager.TimeLimit = TimeSpan.FromSeconds(7);
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await Backend.DisposeAsync()).Wait();
         Directory.Delete(_folder, recursive: true);
+    }
+
+    private void Note(string request)
+    {
+        lock (_requests) _requests.Add(request);
     }
 
     private void Listen(LogLevel level, string text, object? about)
