@@ -1,0 +1,39 @@
+using System.Numerics;
+
+namespace TavoNative;
+
+/// <summary>One known log channel and how its lines are prefixed.</summary>
+public class LogTag
+{
+    /// <summary>The tag itself, as callers pass it.</summary>
+    public string name = "";
+
+    public bool allBold;
+    public bool showPrefix = true;
+    public string? prefix;
+    public Vector4 prefixColor = new(0, 0, 0, 1);
+    public bool prefixBold = true;
+
+    public string Prefix => string.IsNullOrEmpty(prefix) ? name : prefix;
+
+    public string GetPrefixString(bool formatted)
+    {
+        if (!showPrefix)
+            return "";
+        if (!formatted)
+            return $"[{Prefix}]";
+        var text = $"<color=#{Hex(prefixColor.X)}{Hex(prefixColor.Y)}{Hex(prefixColor.Z)}{Hex(prefixColor.W)}>[{Prefix}]</color>";
+        return prefixBold ? $"<b>{text}</b>" : text;
+    }
+
+    /// <summary>Every channel the client writes to; a tag that is missing here is shown without a prefix.</summary>
+    internal static readonly LogTag[] Known = new[]
+    {
+        "achievements", "adunit", "asset-manager", "chipolymp", "community-event", "config", "dailybonuscalendar", "dlc-manager",
+        "event_blitzbingo", "eventsystem", "GoldenSlot", "inventory", "JackpotJourney", "JumboJackpot", "kpi", "l10n", "lobby", "loyalty",
+        "mainsocket", "mapi", "match3", "[Match3]", "offer", "orvantaleague", "overlay", "payment", "penthouse-party", "remoteAsset",
+        "remoteAssets", "rewards", "session", "skinables", "spinbot", "sso", "startup", "subviews", "symbols", "teasersystem", "webview",
+    }.Select(name => new LogTag { name = name }).ToArray();
+
+    internal static string Hex(float part) => ((int)MathF.Round(Math.Clamp(part, 0, 1) * 255)).ToString("X2");
+}

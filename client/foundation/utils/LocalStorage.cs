@@ -1,0 +1,132 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using TavoNative;
+
+namespace Source.Utils;
+
+/// <summary>The player's files and stored settings on this device.</summary>
+public static class LocalStorage
+{
+    // Lists that a constructor fills are replaced, else every reading back would make them longer.
+    private static readonly JsonSerializerSettings ObjectFormat = new() { ObjectCreationHandling = ObjectCreationHandling.Replace };
+
+    private static string? _root;
+    private static KeyValueStore? _settings;
+
+    /// <summary>The folder of everything the client keeps. Set it before the first use to keep the files elsewhere.</summary>
+    public static string Root
+    {
+        get
+        {
+            if (_root == null) Root = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Pellora");
+            return _root;
+        }
+        [MemberNotNull(nameof(_root))]
+        set
+        {
+            _root = value;
+            _settings = null;
+            CreateFolder(value);
+            CreateFolder(CachedImagesPath);
+            CreateFolder(SaveFolder);
+        }
+    }
+
+    public static string CachedImagesPath => Root + "/Cache/Images";
+    public static string SaveFolder => Root + "/Saves";
+
+    /// <summary>The store behind the settings, for texts that are not JSON.</summary>
+    public static KeyValueStore Settings => _settings ??= new KeyValueStore(Root + "/settings.json");
+
+    // ---- files
+
+    public static void SaveAsJson(JObject json, string fileName, bool overwrite = false) => Save(json.ToString(), fileName, ".json", overwrite);
+
+    public static JObject? LoadJson(string fileName) => SafeFile.Parse($"{SaveFolder}/{fileName}.json", text =>
+    {
+        // Texts that look like dates must come back letter by letter.
+        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
+        return JObject.Load(reader);
+    });
+
+    public static void SaveAsText(string text, string fileName, bool overwrite = false) => Save(text, fileName, ".txt", overwrite);
+
+    public static string? LoadText(string fileName)
+    {
+        var path = $"{SaveFolder}/{fileName}.txt";
+        return File.Exists(path) ? File.ReadAllText(path) : null;
+    }
+
+    private static void Save(string text, string fileName, string extension, bool overwrite)
+    {
+        var path = $"{SaveFolder}/{fileName}{extension}";
+        if (overwrite || !File.Exists(path)) SafeFile.Write(path, text);
+        else Log.Error($"File \"{fileName}\" already exists!");
+    }
+
+    public static void SaveAsBinary(object target, string fileName) => SafeFile.Write(BinaryPath(fileName), JsonConvert.SerializeObject(target, ObjectFormat));
+
+    public static T LoadBinary<T>(string fileName) where T : class, new() =>
+        SafeFile.Parse(BinaryPath(fileName), text => JsonConvert.DeserializeObject<T>(text, ObjectFormat)) ?? new T();
+
+    public static void Delete(string fileName) => File.Delete(BinaryPath(fileName));
+
+    private static string BinaryPath(string fileName) => $"{Root}/{fileName}.bin";
+
+    internal static T DeepCopy<T>(T target) =>
+        (T)JsonConvert.DeserializeObject(JsonConvert.SerializeObject(target, ObjectFormat), target!.GetType(), ObjectFormat)!;
+
+    // ---- cached images
+
+    public static void SaveTexture(byte[] bytes, string fileName)
+    {
+        var path = ImagePath(fileName);
+        Log.Print("Save Texture to cache: " + path, "remoteAsset");
+        SafeFile.Write(path, bytes);
+    }
+
+    public static bool ImageFileExists(string fileName) => File.Exists(ImagePath(fileName));
+
+    public static void CreateCachedImagesDirectory() => CreateFolder(CachedImagesPath);
+
+    public static void DeleteCachedImages()
+    {
+        if (Directory.Exists(CachedImagesPath)) Directory.Delete(CachedImagesPath, recursive: true);
+    }
+
+    private static string ImagePath(string fileName) => $"{CachedImagesPath}/{fileName}.bin";
+
+    // ---- settings
+
+    public static void SetPlayerPref(string key, object? value)
+    {
+        Settings.Set(key, JsonConvert.SerializeObject(value));
+        Settings.Save();
+    }
+
+    /// <summary>A text that does not parse as this type counts as absent.</summary>
+    public static bool TryGetPlayerPref<T>(string key, out T? value)
+    {
+        value = default;
+        if (Settings.Get(key) is not { Length: > 0 } text) return false;
+        try
+        {
+            value = JsonConvert.DeserializeObject<T>(text);
+            return true;
+        }
+        catch (Exception)
+        {
+            return false;
+        }
+    }
+
+    public static T GetPlayerPref<T>(string key, T defaultValue) => TryGetPlayerPref(key, out T? value) && value is not null ? value : defaultValue;
+
+    // Session and purchase data lie here: other users of the machine are kept out.
+    private static void CreateFolder(string path)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);
+        else Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+    }
+}
