@@ -1,1 +1,28 @@
-Console.WriteLine("");
+using System.Diagnostics;
+using ContentBuild;
+using ContentBuild.Art;
+
+// Run from anywhere in the repository: the folders are found from here upwards.
+var root = new DirectoryInfo(AppContext.BaseDirectory);
+while (root != null && !File.Exists(Path.Combine(root.FullName, "Pellora.slnx"))) root = root.Parent;
+if (root == null)
+{
+    Console.Error.WriteLine("Start this inside the repository.");
+    return 1;
+}
+var (content, output) = (Path.Combine(root.FullName, "content"), Path.Combine(root.FullName, "artifacts"));
+
+if (args is ["sheet", var file])
+{
+    var fonts = Path.Combine(output, "contentbuild", "fonts");
+    Fonts.Fetch(fonts);
+    ContactSheet.Write(content, fonts, file);
+    return 0;
+}
+
+var time = Stopwatch.StartNew();
+var builder = new Builder(content, output);
+builder.Run();
+foreach (var problem in builder.Problems) Console.Error.WriteLine(problem);
+Console.WriteLine(builder.Problems.Count > 0 ? "The content was not built." : $"Content built in {time.Elapsed.TotalSeconds:0.0} s; {builder.Changed} parts had changed.");
+return builder.Problems.Count > 0 ? 1 : 0;

@@ -8,8 +8,10 @@ public sealed class Box(SceneObject owner) : Transform(owner)
     private static readonly Vector2 Half = new(0.5f, 0.5f);
     private Vector2 _anchorMin = Half, _anchorMax = Half, _pivot = Half, _anchored, _sizeDelta = new(100, 100), _size;
 
-    public Vector2 AnchorMin { get => _anchorMin; set => Set(ref _anchorMin, value); }
-    public Vector2 AnchorMax { get => _anchorMax; set => Set(ref _anchorMax, value); }
+    internal bool IsMarkedForLayout;
+
+    public Vector2 AnchorMin { get => _anchorMin; set => SetAndResize(ref _anchorMin, value); }
+    public Vector2 AnchorMax { get => _anchorMax; set => SetAndResize(ref _anchorMax, value); }
 
     /// <summary>The point of the box (0 to 1 on each axis) that its position speaks of and around which it turns.</summary>
     public Vector2 Pivot { get => _pivot; set => Set(ref _pivot, value); }
@@ -18,7 +20,7 @@ public sealed class Box(SceneObject owner) : Transform(owner)
     public Vector2 AnchoredPosition { get => _anchored; set => Set(ref _anchored, value); }
 
     /// <summary>The size itself where the anchors coincide, else what the box has more than the anchored part of its parent.</summary>
-    public Vector2 SizeDelta { get => _sizeDelta; set => Set(ref _sizeDelta, value); }
+    public Vector2 SizeDelta { get => _sizeDelta; set => SetAndResize(ref _sizeDelta, value); }
 
     /// <summary>Lower left corner relative to the lower left anchor.</summary>
     public Vector2 OffsetMin
@@ -105,5 +107,13 @@ public sealed class Box(SceneObject owner) : Transform(owner)
         if (field == value) return;
         field = value;
         Changed();
+    }
+
+    private void SetAndResize(ref Vector2 field, Vector2 value)
+    {
+        if (field == value) return;
+        field = value;
+        Changed();
+        Layout.BoxResized(this);
     }
 }

@@ -9,8 +9,11 @@ public abstract class Component : EngineObject
     private SceneObject? _owner;
 
     internal readonly HookSet Hooks;
-    internal bool IsCreated, IsOn, IsStarted;
+    internal bool IsCreated, WasEnabled, IsStarted;
     internal List<Routine>? Routines;
+
+    /// <summary>The size that the component was last told of.</summary>
+    internal System.Numerics.Vector2 KnownSize;
 
     protected Component() => Hooks = HookSet.Of(GetType());
 

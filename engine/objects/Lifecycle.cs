@@ -46,8 +46,8 @@ internal static class Lifecycle
             Guard(component, Component.Create);
         }
         bool on = component.IsActiveAndEnabled;
-        if (on == component.IsOn) return;
-        component.IsOn = on;
+        if (on == component.WasEnabled) return;
+        component.WasEnabled = on;
         if (on)
         {
             Loop.Register(component);
@@ -71,7 +71,7 @@ internal static class Lifecycle
             Waiting.Clear();
             foreach (var component in Starting)
             {
-                if (component.IsStarted || component.IsDestroyed || !component.IsOn) continue;
+                if (component.IsStarted || component.IsDestroyed || !component.WasEnabled) continue;
                 component.IsStarted = true;
                 Guard(component, Component.Start);
             }

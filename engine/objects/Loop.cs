@@ -37,12 +37,19 @@ public static class Loop
         Routine.StepAll(Wait.Kind.EndOfFrame);
     }
 
+    /// <summary>Brings all boxes to their places now, for a picture between two frames.</summary>
+    internal static void ArrangeNow() => RunLayout?.Invoke();
+
     internal static void Register(Component component)
     {
         if (component.Hooks.FixedStep) FixedSteps.Add(component);
         if (component.Hooks.Frame) Frames.Add(component);
         if (component.Hooks.LateFrame) LateFrames.Add(component);
-        if (component.Hooks.BoxResized) Resizables.Add(component);
+        if (component.Hooks.BoxResized)
+        {
+            Resizables.Add(component);
+            Layout.MarkForRebuild(null);
+        }
     }
 
     internal static void Unregister(Component component)
@@ -67,8 +74,11 @@ public static class Loop
     {
         Scene.Reset();
         Routine.Reset();
+        TweenList.Reset();
         Lifecycle.Reset();
         MainThread.Reset();
+        Layout.Reset();
+        Input.Reset();
         Time.Reset();
         _fixedDebt = 0;
     }
@@ -100,13 +110,14 @@ internal sealed class HookList(Action<Component> hook)
         int count = _components.Count;
         for (int i = 0; i < count; i++)
             if (_components[i] is { } component) Lifecycle.Guard(component, hook);
-        if (_holes > 16 && _holes > _components.Count / 4) Close();
+        CloseHoles();
     }
 
     internal ReadOnlySpan<Component?> Entries => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_components);
 
-    private void Close()
+    public void CloseHoles()
     {
+        if (_holes <= 16 || _holes <= _components.Count / 4) return;
         int kept = 0;
         foreach (var component in _components)
             if (component != null)

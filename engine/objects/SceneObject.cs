@@ -6,6 +6,9 @@ public sealed class SceneObject : EngineObject
     private readonly List<Component> _components = [];
     internal readonly List<SceneObject> ChildList = [];
     internal bool IsLive;
+
+    /// <summary>Set on an object that only stands for a template; it never goes live.</summary>
+    internal Blueprint? Template;
     private bool _activeSelf = true;
 
     /// <summary>Makes an object below a parent, or as a root of the scene (the active one if none is named).</summary>
@@ -47,6 +50,9 @@ public sealed class SceneObject : EngineObject
     public SceneObject? Parent { get; private set; }
     public IReadOnlyList<SceneObject> Children => ChildList;
     public IReadOnlyList<Component> Components => _components;
+
+    /// <summary>The same list for loops that run every frame: going through it allocates nothing.</summary>
+    internal List<Component> ComponentList => _components;
 
     public bool ActiveSelf => _activeSelf;
     public bool ActiveInHierarchy { get; internal set; }
@@ -131,6 +137,13 @@ public sealed class SceneObject : EngineObject
         _components.Add(component);
         if (IsLive) Lifecycle.Refresh(component);
         return component;
+    }
+
+    /// <summary>Adds a component as it is; what it requires is the caller's business.</summary>
+    internal void Attach(Component component)
+    {
+        component.Attach(this);
+        _components.Add(component);
     }
 
     internal void Remove(Component component) => _components.Remove(component);

@@ -1,3 +1,4 @@
+using Engine;
 using Newtonsoft.Json;
 
 namespace TavoNative;
@@ -17,7 +18,7 @@ public static class Log
     /// <summary>Breadcrumbs: message and metadata.</summary>
     public static Action<string, Dictionary<string, object?>?>? BreadcrumbTraceImpl { get; set; }
 
-    public static LogTag[] LogTags { get; private set; } = LoadLogTags();
+    public static LogTag[] LogTags { get; private set; } = LogTag.Known;
 
     /// <summary>Plain lines for builds; else lines carry colours and bold text for a console that shows them.</summary>
     public static bool IsBuild { get; set; } = true;
@@ -52,14 +53,14 @@ public static class Log
     public static void Warning(object? message, object? context, string? tag)
     {
         if (LogSettings.forceShowAll || LogSettings.logTypeMode != LogSettings.LogMode.Errors)
-            WriteLine("warning", FormatMessage(message, tag).ToString() ?? "", context);
+            Write(LogLevel.Warning, FormatMessage(message, tag), context);
     }
 
     public static void Error(object? message, string? tag = null) => Error(message, null, tag);
 
     public static void Error(object? message, object? context, string? tag)
     {
-        WriteLine("error", FormatMessage(message, tag).ToString() ?? "", context);
+        Write(LogLevel.Error, FormatMessage(message, tag), context);
         var text = message?.ToString() ?? "";
         TraceCrashlytics(text, text);
     }
@@ -72,7 +73,7 @@ public static class Log
         if (tag != null)
         {
             var line = messageType == messageDescription ? messageDescription : $"{messageType} - {messageDescription}";
-            WriteLine("error", FormatMessage(line, tag).ToString() ?? "", context);
+            Write(LogLevel.Error, FormatMessage(line, tag), context);
         }
         BugsnagTraceImpl?.Invoke(messageType, messageDescription);
     }
@@ -83,7 +84,7 @@ public static class Log
     public static void Breadcrumb(string? messageType, Dictionary<string, object?>? metadata = null) =>
         BreadcrumbTraceImpl?.Invoke(messageType ?? "", metadata);
 
-    public static void ReloadLogTags() => LogTags = LoadLogTags();
+    public static void ReloadLogTags() => LogTags = LogTag.Known;
 
     public static bool DoesLogTagExist(string? tag) => GetLogTag(tag) != null;
 
@@ -96,10 +97,8 @@ public static class Log
     public static object FormatMessage(object? message, string? tag)
     {
         message ??= "";
-        if (GetLogTag(tag) is not { } known)
-            return message;
-        if (IsBuild)
-            return $"{known.GetPrefixString(false)} {message}";
+        if (GetLogTag(tag) is not { } known) return message;
+        if (IsBuild) return $"{known.GetPrefixString(false)} {message}";
         var line = $"{known.GetPrefixString(true)} {message}";
         return known.allBold ? $"<b>{line}</b>" : line;
     }
@@ -108,8 +107,8 @@ public static class Log
     public static string RndCol(string text)
     {
         var hue = Random.Shared.NextSingle() * 6;
-        string Part(float offset) => LogTag.Hex(MathF.Abs((hue + offset) % 6 - 3) - 1);
-        return $"<color=#{Part(0)}{Part(4)}{Part(2)}>{text}</color>";
+        float Part(float offset) => Math.Clamp(MathF.Abs((hue + offset) % 6 - 3) - 1, 0, 1);
+        return $"<color={new Color(Part(0), Part(4), Part(2)).ToString()[..7]}>{text}</color>";
     }
 
     // Asked first, so that a hidden line costs no text.
@@ -123,12 +122,8 @@ public static class Log
     private static void Inform(object line, object? context)
     {
         if (GoesToBreadcrumbs) Breadcrumb(line.ToString());
-        else WriteLine("information", line.ToString() ?? "", context);
+        else Write(LogLevel.Information, line, context);
     }
 
-    /// <summary>Takes every console line: level, text and the object it is about.</summary>
-    internal static Action<string, string, object?> WriteLine { get; set; } =
-        (level, text, _) => (level == "error" ? Console.Error : Console.Out).WriteLine(text);
-
-    private static LogTag[] LoadLogTags() => LogTag.Known;
+    private static void Write(LogLevel level, object line, object? context) => LogConsole.Write(level, line.ToString() ?? "", context);
 }

@@ -1,4 +1,4 @@
-using System.Numerics;
+using Engine;
 
 namespace TavoNative;
 
@@ -11,18 +11,16 @@ public class LogTag
     public bool allBold;
     public bool showPrefix = true;
     public string? prefix;
-    public Vector4 prefixColor = new(0, 0, 0, 1);
+    public Color prefixColor = Color.Black;
     public bool prefixBold = true;
 
     public string Prefix => string.IsNullOrEmpty(prefix) ? name : prefix;
 
     public string GetPrefixString(bool formatted)
     {
-        if (!showPrefix)
-            return "";
-        if (!formatted)
-            return $"[{Prefix}]";
-        var text = $"<color=#{Hex(prefixColor.X)}{Hex(prefixColor.Y)}{Hex(prefixColor.Z)}{Hex(prefixColor.W)}>[{Prefix}]</color>";
+        if (!showPrefix) return "";
+        if (!formatted) return $"[{Prefix}]";
+        var text = $"<color={prefixColor}>[{Prefix}]</color>";
         return prefixBold ? $"<b>{text}</b>" : text;
     }
 
@@ -34,6 +32,4 @@ public class LogTag
         "mainsocket", "mapi", "match3", "[Match3]", "offer", "orvantaleague", "overlay", "payment", "penthouse-party", "remoteAsset",
         "remoteAssets", "rewards", "session", "skinables", "spinbot", "sso", "startup", "subviews", "symbols", "teasersystem", "webview",
     }.Select(name => new LogTag { name = name }).ToArray();
-
-    internal static string Hex(float part) => ((int)MathF.Round(Math.Clamp(part, 0, 1) * 255)).ToString("X2");
 }

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Runtime.Serialization;
+using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using TavoNative;
@@ -7,7 +8,7 @@ using TavoNative;
 namespace Source.Utils;
 
 /// <summary>Small operations that fit nowhere else.</summary>
-public static class TavoUtils
+public static partial class TavoUtils
 {
     private const string Alphabet = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ1234567890";
 
@@ -34,6 +35,17 @@ public static class TavoUtils
     public static string YoutubeVideoIDtoEmbeddedURL(string videoID, bool autoPlay, bool fullscreen, bool controls, int startAt = 0) =>
         $"{VideoServiceAddress}/embed/{Uri.EscapeDataString(videoID)}?modestbranding=1&playsinline={(fullscreen ? 0 : 1)}"
         + $"&autoplay={(autoPlay ? 1 : 0)}&start={startAt}&controls={(controls ? 1 : 0)}";
+
+    /// <summary>Unloads every scene of that name; the call does not wait for it.</summary>
+    public static void UnloadSceneAsyncIfLoaded(string sceneName)
+    {
+        foreach (var scene in Scene.Loaded)
+            if (scene.Name == sceneName) MainThread.Post(scene.Unload);
+    }
+
+    /// <summary>In the order of the scene, each object before its children.</summary>
+    public static T[] FindObjectsOfTypeInScene<T>(Scene? scene, bool includeInactive = false) where T : class =>
+        scene is { IsLoaded: true } ? scene.FindAll<T>(includeInactive).ToArray() : [];
 
     /// <summary>The enumeration member that JSON calls by this name.</summary>
     public static T? GetValueFromEnumMember<T>(string? value)

@@ -1,0 +1,31 @@
+using System.Security.Cryptography;
+
+namespace Backend.Core;
+
+/// <summary>Everything a backend can be started with; the defaults suit a client that brings its own.</summary>
+public sealed record BackendOptions
+{
+    public string Address { get; init; } = "127.0.0.1";
+
+    /// <summary>0 takes any free port; <see cref="LocalBackend.Address"/> tells which.</summary>
+    public int Port { get; init; }
+
+    /// <summary>Where players, avatars and mails are kept.</summary>
+    public required string DataFolder { get; init; }
+
+    /// <summary>The built content that clients download; without one only the API answers.</summary>
+    public string? ContentFolder { get; init; }
+
+    /// <summary>Beyond the catalogue's own games, copies of them fill up the list.</summary>
+    public int GameCount { get; init; } = 60;
+
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    /// <summary>Draws a whole number from 0 up to, but not including, its argument: every stroke of luck goes through here.</summary>
+    public Func<int, int> Draw { get; init; } = RandomNumberGenerator.GetInt32;
+
+    public IReadOnlyList<Fault> Faults { get; init; } = [];
+
+    /// <summary>Gets one line for each request: path, status and time, never what was sent.</summary>
+    public Action<string>? Log { get; init; }
+}

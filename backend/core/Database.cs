@@ -1,0 +1,103 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend.Core;
+
+/// <summary>The one SQLite file. It serves one caller at a time.</summary>
+public sealed class Database : IDisposable
+{
+    private readonly SqliteConnection _connection;
+    private readonly Dictionary<string, SqliteCommand> _commands = [];
+    private SqliteTransaction? _transaction;
+
+    public Database(string file)
+    {
+        _connection = Open(file);
+        Run("pragma journal_mode = wal");
+        Run("pragma synchronous = normal");
+        Run("pragma foreign_keys = on");
+    }
+
+    public T Transact<T>(Func<T> work)
+    {
+        using var transaction = _transaction = _connection.BeginTransaction();
+        try
+        {
+            var result = work();
+            transaction.Commit();
+            return result;
+        }
+        finally
+        {
+            _transaction = null;
+        }
+    }
+
+    /// <summary>Runs a statement whose parameters are called $1, $2 and so on; gives the number of changed rows.</summary>
+    public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
+
+    public List<T> All<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
+    {
+        using var reader = Prepare(sql, values).ExecuteReader();
+        var rows = new List<T>();
+        while (reader.Read()) rows.Add(read(reader));
+        return rows;
+    }
+
+    public T? One<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
+    {
+        using var reader = Prepare(sql, values).ExecuteReader();
+        return reader.Read() ? read(reader) : default;
+    }
+
+    public void Dispose()
+    {
+        foreach (var command in _commands.Values) command.Dispose();
+        _connection.Dispose();
+    }
+
+    private SqliteCommand Prepare(string sql, ReadOnlySpan<object?> values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+        {
+            _commands[sql] = command = _connection.CreateCommand();
+            command.CommandText = sql;
+        }
+        command.Transaction = _transaction;
+        command.Parameters.Clear();
+        for (var i = 0; i < values.Length; i++) command.Parameters.AddWithValue("$" + (i + 1), values[i] ?? DBNull.Value);
+        return command;
+    }
+
+    /// <summary>A file that is no database any more is set aside, so that the backend starts instead of failing for ever.</summary>
+    private static SqliteConnection Open(string file)
+    {
+        try
+        {
+            return Connect();
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode is 11 or 26)
+        {
+            File.Move(file, $"{file}.broken-{DateTime.UtcNow:yyyyMMddHHmmss}", overwrite: true);
+            foreach (var leftover in new[] { file + "-wal", file + "-shm" }) File.Delete(leftover);
+            return Connect();
+        }
+
+        SqliteConnection Connect()
+        {
+            var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+            try
+            {
+                connection.Open();
+                using var check = connection.CreateCommand();
+                check.CommandText = "pragma quick_check(1)";
+                if (check.ExecuteScalar() is not "ok") throw new SqliteException("The file is damaged.", 11);
+                return connection;
+            }
+            catch
+            {
+                connection.Dispose();
+                throw;
+            }
+        }
+    }
+}

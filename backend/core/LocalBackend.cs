@@ -1,0 +1,251 @@
+using System.Diagnostics;
+using System.Net;
+using System.Text.Json;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+
+namespace Backend.Core;
+
+/// <summary>
+/// The server behind the client, in small: POST requests are API calls, GET requests fetch files, and one socket pushes.
+/// It runs inside the client program or alone for several clients.
+/// </summary>
+public sealed class LocalBackend : IAsyncDisposable
+{
+    private readonly BackendOptions _options;
+    private readonly Database _database;
+    private readonly PushServer _push = new();
+    private readonly FeatureHost _host;
+    private readonly Lock _gate = new();
+    private readonly List<ITimer> _timers = [];
+    private WebApplication? _server;
+
+    private LocalBackend(BackendOptions options)
+    {
+        _options = options;
+        Directory.CreateDirectory(options.DataFolder);
+        _database = new Database(Path.Combine(options.DataFolder, "players.db"));
+        Faults = new FaultSwitch(options.Faults);
+        _host = new FeatureHost(options, _database, _push, Schedule);
+    }
+
+    /// <summary>Where clients reach the backend, for example http://127.0.0.1:41234/.</summary>
+    public Uri Address { get; private set; } = null!;
+
+    public FaultSwitch Faults { get; }
+
+    public static async Task<LocalBackend> StartAsync(BackendOptions options)
+    {
+        var backend = new LocalBackend(options);
+        try
+        {
+            await backend.Listen();
+            return backend;
+        }
+        catch
+        {
+            await backend.DisposeAsync();
+            throw;
+        }
+    }
+
+    public Player? FindPlayer(string idOrName) => Work(() => _host.Players.Find(idOrName) ?? _host.Players.FindByName(idOrName));
+
+    /// <summary>Changes a player from outside: gives chips, bans him, lets him back in. Connected clients see the new wallet.</summary>
+    public void Change(string playerId, Action<Player> change) => Work(() =>
+    {
+        var player = Known(playerId);
+        change(player);
+        _push.SendWallet(player);
+    });
+
+    public void Delete(string playerId) => Work(() => _host.Players.Delete(Known(playerId)));
+
+    /// <summary>Ends the sessions of one player, or of all.</summary>
+    public void ExpireSessions(string? playerId = null) => Work(() => _host.Tokens.Expire(TokenKind.Session, playerId));
+
+    /// <summary>Makes a secret that lets its bearer in as this player: a link's direct log-in or an old client's migration.</summary>
+    public string Invite(TokenKind kind, string playerId) =>
+        Work(() => _host.Tokens.Issue(kind, Known(playerId).Id, TimeSpan.FromDays(1)));
+
+    /// <summary>Breaks the push connections of all clients.</summary>
+    public void CutSockets() => _push.CutAll();
+
+    public async ValueTask DisposeAsync()
+    {
+        lock (_timers) _timers.ForEach(timer => timer.Dispose());
+        _push.CutAll();
+        if (_server != null) await _server.DisposeAsync();
+        lock (_gate) _database.Dispose();
+    }
+
+    private async Task Listen()
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = _options.DataFolder });
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.AddServerHeader = false;
+            kestrel.Limits.MaxRequestBodySize = 8 << 20;
+            kestrel.Listen(IPAddress.Parse(_options.Address), _options.Port);
+        });
+        builder.Services.AddSingleton<IHostLifetime, Guesthood>();
+        builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
+
+        _server = builder.Build();
+        _server.Use(Log);
+        _server.Use((http, next) => Faults.Apply(http, () => next(http)));
+        _server.UseWebSockets();
+        _server.Use((http, next) => http.Request.Path.StartsWithSegments("/socket.io") ? _push.Accept(http, Join) : next(http));
+        _server.Use((http, next) => HttpMethods.IsPost(http.Request.Method) ? Answer(http) : next(http));
+        _server.UseContent(_options, _host.Folders);
+        await _server.StartAsync();
+
+        var address = new UriBuilder(_server.Urls.Single());
+        if (IPAddress.Parse(_options.Address).Equals(IPAddress.Any)) address.Host = "127.0.0.1";
+        Address = address.Uri;
+    }
+
+    /// <summary>
+    /// The one way to read or change anything: one piece of work at a time, kept as a whole or not at all, and its
+    /// pushes leave in the order in which things happened.
+    /// </summary>
+    private T Work<T>(Func<T> work)
+    {
+        lock (_gate)
+        {
+            try
+            {
+                var result = _database.Transact(() =>
+                {
+                    var done = work();
+                    _host.Players.SaveChanges();
+                    return done;
+                });
+                _push.Deliver();
+                return result;
+            }
+            finally
+            {
+                _push.Discard();
+                _host.Players.Release();
+            }
+        }
+    }
+
+    private void Work(Action work) => Work(() =>
+    {
+        work();
+        return true;
+    });
+
+    private void Schedule(TimeSpan due, TimeSpan period, Action work)
+    {
+        lock (_timers) _timers.Add(_options.Clock.CreateTimer(_ => Run(), null, due, period));
+
+        void Run()
+        {
+            try
+            {
+                Work(work);
+            }
+            catch (Exception e)
+            {
+                _options.Log?.Invoke($"Scheduled work failed: {e}");
+            }
+        }
+    }
+
+    private bool Join(PushConnection connection) => Work(() =>
+    {
+        if (_host.Players.Find(connection.PlayerId) is not { Status: PlayerStatus.Active } player) return false;
+        _push.Add(connection);
+        _push.SendWallet(player); // he may have missed changes while he was away
+        return true;
+    });
+
+    private async Task Answer(HttpContext http)
+    {
+        var path = http.Request.Path.Value!.Trim('/');
+        if (!_host.Endpoints.TryGetValue(path, out var endpoint))
+        {
+            http.Response.StatusCode = 404;
+            return;
+        }
+        try
+        {
+            using var body = await JsonDocument.ParseAsync(http.Request.Body, cancellationToken: http.RequestAborted);
+            if (body.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("An object is expected.");
+            await Send(http, Work(() => Do(endpoint, body.RootElement, new Uri($"{http.Request.Scheme}://{http.Request.Host}/"))));
+        }
+        catch (Refusal refusal)
+        {
+            await SendError(http, 200, refusal.Code, refusal.Message);
+        }
+        catch (JsonException)
+        {
+            await SendError(http, 400, Refusal.BadRequest, "The request is no JSON object.");
+        }
+        catch (Exception e) when (e is not (OperationCanceledException or BadHttpRequestException))
+        {
+            _options.Log?.Invoke($"{path} failed: {e}");
+            await SendError(http, 500, 500, "The backend failed.");
+        }
+    }
+
+    private byte[] Do(FeatureHost.Endpoint endpoint, JsonElement body, Uri address)
+    {
+        var player = SignedIn(new Call(body, address, null).Text("sessionId"), endpoint.NeedsPlayer);
+        var answer = endpoint.Answer(new Call(body, address, player));
+        return answer == null ? "{}"u8.ToArray() : Json.WriteBytes(answer);
+    }
+
+    private Player? SignedIn(string? sessionId, bool needed)
+    {
+        var player = _host.Players.Find(_host.Tokens.Find(TokenKind.Session, sessionId)?.PlayerId);
+        if (!needed) return player is { Status: PlayerStatus.Active } ? player : null;
+        return player?.Status switch
+        {
+            PlayerStatus.Active => player,
+            PlayerStatus.Banned => throw new Refusal(Refusal.Banned, "This account is banned."),
+            PlayerStatus.Deleted => throw new Refusal(Refusal.AccountDeleted, "This account was deleted."),
+            _ => throw new Refusal(Refusal.SessionExpired, "The session has expired."),
+        };
+    }
+
+    private static async Task Send(HttpContext http, byte[] answer)
+    {
+        // The common member goes in front of the feature's own; an empty object has none to part it from.
+        var start = answer.Length > 2 ? "{\"status\":200,"u8.ToArray() : "{\"status\":200"u8.ToArray();
+        http.Response.ContentType = "application/json; charset=UTF-8";
+        http.Response.ContentLength = start.Length + answer.Length - 1;
+        await http.Response.Body.WriteAsync(start);
+        await http.Response.Body.WriteAsync(answer.AsMemory(1));
+    }
+
+    private static Task SendError(HttpContext http, int httpStatus, int code, string message)
+    {
+        http.Response.StatusCode = httpStatus;
+        return http.Response.WriteAsJsonAsync(new { status = 400, r = false, errors = new[] { new { code, message } } });
+    }
+
+    private async Task Log(HttpContext http, RequestDelegate next)
+    {
+        var start = Stopwatch.GetTimestamp();
+        await next(http);
+        _options.Log?.Invoke($"{http.Request.Method} {http.Request.Path} {http.Response.StatusCode} {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.0} ms");
+    }
+
+    private Player Known(string playerId) =>
+        _host.Players.Find(playerId) ?? throw new ArgumentException($"There is no player \"{playerId}\".", nameof(playerId));
+
+    /// <summary>The server lives inside somebody's program; the usual lifetime would take Ctrl+C and the end signal away from it.</summary>
+    private sealed class Guesthood : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
+}

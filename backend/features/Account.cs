@@ -1,0 +1,79 @@
+using Backend.Core;
+
+namespace Backend.Features;
+
+/// <summary>What players change about their own account, and what others see of them.</summary>
+public sealed class Account : IFeature
+{
+    private static readonly TimeSpan TimeToReconsider = TimeSpan.FromDays(7);
+
+    private FeatureHost _host = null!;
+    private string _avatars = "";
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        _avatars = Path.Combine(host.Options.DataFolder, "avatars");
+        host.Serve("/avatars", _avatars);
+        host.WritingSettings += settings => settings["user-delete-time"] = (int)TimeToReconsider.TotalSeconds;
+        host.Every(TimeSpan.FromMinutes(1), () => host.Players.DueForDeletion().ForEach(host.Players.Delete));
+
+        host.Answer("user/setLocale", SetLocale);
+        host.Answer("user/uploadAvatar", UploadAvatar);
+        host.Answer("user/setNewsletter", call => Change(call, player => player.Newsletter = call.Text("newsletter") == "1"));
+        host.Answer("user/deleteAccount", call => Change(call, player => player.PurgeAt ??= host.Now + TimeToReconsider));
+        host.Answer("user/cancelDeleteAccount", call => Change(call, player => player.PurgeAt = null));
+        host.Answer("users/avatar-data/get", call => Others(call, call.Texts("userIds")));
+        host.Answer("competitions2/getAvatarData", call => Others(call, call.RequiredText("userIds").Split(' ')));
+    }
+
+    private static object Change(Call call, Action<Player> change)
+    {
+        change(call.Player);
+        return new { user = Heartbeat.User(call.Player, call) };
+    }
+
+    private static object? SetLocale(Call call)
+    {
+        var locale = call.RequiredText("locale");
+        if (!Init.IsLocale(locale)) throw new Refusal(Refusal.BadRequest, "A locale looks like \"de_DE\".");
+        call.Player.Locale = locale;
+        return null;
+    }
+
+    private object UploadAvatar(Call call)
+    {
+        var text = call.RequiredText("imageBase64");
+        var bytes = new byte[text.Length];
+        if (!Convert.TryFromBase64String(text, bytes, out var length) || PictureType(bytes.AsSpan(0, length)) is not { } type)
+            throw new Refusal(Refusal.BadRequest, "This is no picture.");
+
+        // A new name for each picture, since clients keep what they have loaded.
+        var old = call.Player.Avatar;
+        call.Player.Avatar = $"avatars/{Tokens.Random(12)}.{type}";
+        using (var file = File.Create(Path.Combine(_host.Options.DataFolder, call.Player.Avatar))) file.Write(bytes, 0, length);
+        if (old != "") File.Delete(Path.Combine(_host.Options.DataFolder, old));
+        return new { userAvatars = new { upload = new { big = call.Link(call.Player.Avatar) } } };
+    }
+
+    private static string? PictureType(ReadOnlySpan<byte> bytes) =>
+        bytes.StartsWith((byte[])[0xFF, 0xD8, 0xFF]) ? "jpg"
+        : bytes.StartsWith((byte[])[0x89, (byte)'P', (byte)'N', (byte)'G']) ? "png"
+        : null;
+
+    private object Others(Call call, IEnumerable<string> ids) => new
+    {
+        avatarData = ids.Take(200).Distinct().Select(_host.Players.Find).OfType<Player>()
+            .Where(player => player.Status != PlayerStatus.Deleted)
+            .ToDictionary(player => player.Id, player => new
+            {
+                _id = player.Id,
+                player.Name,
+                status = "",
+                avatarUrl = call.Link(player.Avatar),
+                avatarSize = "big",
+                cosmetics = Array.Empty<object>(),
+                player.Level,
+            }),
+    };
+}

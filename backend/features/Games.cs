@@ -1,0 +1,109 @@
+using Backend.Core;
+using Backend.Games;
+
+namespace Backend.Features;
+
+/// <summary>One game of the catalogue, as the content room describes it.</summary>
+public sealed record Game(
+    string Slug, string Title, string Motif, string[] Companions, string Ground, string Backdrop,
+    string Publisher, string[] Categories, int UnlockLevel, string PayTable, Dictionary<string, long> Jackpots);
+
+/// <summary>The catalogue, the rows of the lobby, and the way into a game.</summary>
+public sealed class Games : IFeature
+{
+    private const string Folder = "slot";
+
+    /// <summary>The rows that follow the highlights, in the order of the lobby.</summary>
+    private static readonly string[] Themes = ["classics", "fruits", "wildlife", "magic", "legends", "stage"];
+
+    private FeatureHost _host = null!;
+    private Dictionary<string, Game> _games = [];
+
+    public IEnumerable<Game> All => _games.Values;
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        var folder = Path.Combine(AppContext.BaseDirectory, Folder);
+        var originals = Json.Read<Game[]>(File.ReadAllText(Path.Combine(folder, "games.json")))!;
+        _games = Enumerable.Range(0, host.Options.GameCount)
+            .Select(i => i < originals.Length ? originals[i] : Copy(originals[i % originals.Length], i / originals.Length + 1))
+            .ToDictionary(game => game.Slug);
+
+        host.Serve("/" + Folder, folder);
+        host.Answer("games/getAllGames", _ => new { getAllGames = All.Select(Describe) });
+        host.Answer("games/lobbyClusters", _ => new { lobbyClusters = Clusters() });
+        host.Answer("play", Play);
+    }
+
+    public Game Find(string? slug) => _games.GetValueOrDefault(slug ?? "") ?? throw new Refusal(Refusal.BadRequest, "There is no such game.");
+
+    private static Game Copy(Game game, int number) =>
+        game with { Slug = $"{game.Slug}-{number}", Title = $"{game.Title} {number}" };
+
+    private object Describe(Game game) => new
+    {
+        id = game.Slug,
+        game.Slug,
+        game.Title,
+        status = "active",
+        type = "slot",
+        game.UnlockLevel,
+        unlockGroup = 0,
+        ratio = "16:9",
+        game.Publisher,
+        game.Categories,
+        canHaveGameModes = false,
+        mobileIntegrationType = "html5_16_9",
+        mobileMultilingual = true,
+        isGoldenSlot = false,
+        modes = Array.Empty<string>(),
+        settings = new
+        {
+            slug = game.PayTable,
+            minBet = SlotMachine.Bets[0],
+            minBetMultiplier = 1,
+            maxBetMultiplier = SlotMachine.Bets[^1] / SlotMachine.Bets[0],
+        },
+        // Clients turn this list round and read super, turbo, mega from it.
+        jackpots = _host.Feature<Jackpots>().Of(game) switch
+        {
+            [var mega, var super, var turbo] => [mega, turbo, super],
+            var jackpots => jackpots,
+        },
+    };
+
+    private OrderedDictionary<string, List<string>> Clusters()
+    {
+        var clusters = new OrderedDictionary<string, List<string>>
+        {
+            ["highlights"] = Row(game => game.Categories.Contains("highlights")),
+            ["new"] = Row(game => game.Categories.Contains("new")),
+            ["jackpots"] = Row(game => game.Jackpots.Count > 0),
+        };
+        foreach (var theme in Themes) clusters[theme] = Row(game => game.Categories.Contains(theme));
+        clusters["all"] = Row(_ => true);
+        return clusters;
+
+        List<string> Row(Func<Game, bool> belongs) => [.. All.Where(belongs).Select(game => game.Slug)];
+    }
+
+    private object Play(Call call)
+    {
+        var game = Find(call.Text("gameId"));
+        if (game.UnlockLevel > call.Player.Level) throw new Refusal(Refusal.NotAllowed, $"{game.Title} opens at level {game.UnlockLevel}.");
+        var bet = Slot.NearestBet(call.Number("defaultBet") is > 0 and var wanted ? wanted : call.Player.Chips / 100);
+        var token = _host.Tokens.Issue(TokenKind.Play, call.Player.Id, TimeSpan.FromDays(1), $"{game.Slug}/{bet}");
+        return new
+        {
+            gameSession = new
+            {
+                token,
+                gameId = game.Slug,
+                minBet = SlotMachine.Bets[0].ToString(),
+                url = call.Link($"{Folder}/page.html?game={game.Slug}&token={token}"),
+                jackpots = _host.Feature<Jackpots>().Of(game),
+            },
+        };
+    }
+}

@@ -1,0 +1,59 @@
+using System.Text.Json.Nodes;
+using Backend.Core;
+
+namespace Backend.Features;
+
+/// <summary>Tells the client, once a minute, everything about its player and what is going on for him.</summary>
+public sealed class Heartbeat : IFeature
+{
+    public void Register(FeatureHost host)
+    {
+        host.WritingHeartbeat += Write;
+        host.Answer("heartbeat", call =>
+        {
+            host.Feature<LogIn>().Prolong(call);
+            return host.Heartbeat(call);
+        });
+    }
+
+    /// <summary>The player as all answers show him.</summary>
+    public static object User(Player player, Call call) => new
+    {
+        player.Id,
+        player.Name,
+        email = player.Email ?? $"{player.Id}@{LogIn.GuestMailDomain}",
+        wallet = new { player.Chips, real = 0 },
+        jackpotJoker = player.Jokers,
+        player.Level,
+        nextLevel = Levels.IsLast(player.Level) ? player.Level : player.Level + 1,
+        player.LevelProgress,
+        maxLevel = Levels.IsLast(player.Level),
+        levelUp = new { cards = NextCards(player) },
+        player.Locale,
+        status = player.Status.ToString().ToLowerInvariant(),
+        newsletter = player.Newsletter ? 1 : 0,
+        avatar = call.Link(player.Avatar),
+        created = player.Created.ToUnixTimeSeconds(),
+        geoCountry = player.Locale[3..],
+        isFbUser = player.Facebook != null,
+        isSsoUser = (player.Google ?? player.Apple) != null,
+        purgeDate = player.PurgeAt?.ToUnixTimeSeconds(),
+        inventory = new { active = new { }, available = new { } },
+    };
+
+    private static object[] NextCards(Player player) => Levels.IsLast(player.Level)
+        ? []
+        : [new { rewardType = "Reward", slug = "chips", amount = Levels.Reward(player.Level + 1) }];
+
+    private static void Write(Call call, JsonObject heartbeat)
+    {
+        heartbeat["user"] = Json.ToNode(User(call.Player, call));
+        heartbeat["userCosmetics"] = new JsonArray();
+        heartbeat["events"] = new JsonArray();
+        heartbeat["highroller"] = new JsonObject { ["active"] = false };
+        heartbeat["socketConfigs"] = Json.ToNode(new
+        {
+            casinoSocket = new { ssl = call.Address.Scheme == "https", call.Address.Host, call.Address.Port },
+        });
+    }
+}

@@ -1,0 +1,54 @@
+using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
+using Backend.Core;
+
+namespace Backend.Features;
+
+/// <summary>The first call of every client: makes its installation known and hands out the remote settings.</summary>
+public sealed partial class Init : IFeature
+{
+    private FeatureHost _host = null!;
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        host.Database.Run("""
+            create table if not exists devices (
+                id text primary key, machine text unique, locale text not null, guest text references players (id)
+            ) without rowid
+            """);
+        host.WritingSettings += settings => settings["languages"] = new JsonArray("en_GB", "de_DE");
+        host.AnswerAnyone("init", Answer);
+    }
+
+    /// <summary>
+    /// Guests prove who they are by their device id alone, so it is a random secret and not what the machine calls itself.
+    /// </summary>
+    private object Answer(Call call)
+    {
+        var locale = call.Text("locale") is { } wanted && IsLocale(wanted) ? wanted : "en_GB";
+        var machine = call.Text("uniqueId");
+        var device = machine == null ? null : _host.Database.One("select id from devices where machine = $1", row => row.GetString(0), machine);
+        if (device == null)
+        {
+            device = Tokens.Random(16);
+            _host.Database.Run("insert into devices (id, machine, locale) values ($1, $2, $3)", device, machine, locale);
+        }
+        return new
+        {
+            deviceId = device,
+            time = _host.Now.ToUnixTimeSeconds(),
+            countryCode = locale[3..],
+            config = new { revision = 1, kelvoRemoteSettings = _host.Settings() },
+        };
+    }
+
+    /// <summary>The language of the device that sent the call.</summary>
+    public string LocaleOf(Call call) =>
+        _host.Database.One("select locale from devices where id = $1", row => row.GetString(0), call.Text("deviceId")) ?? "en_GB";
+
+    public static bool IsLocale(string text) => Locale().IsMatch(text);
+
+    [GeneratedRegex("^[a-z]{2}_[A-Z]{2}$")]
+    private static partial Regex Locale();
+}

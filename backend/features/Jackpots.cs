@@ -1,0 +1,109 @@
+using Backend.Core;
+using Backend.Games;
+
+namespace Backend.Features;
+
+/// <summary>Jackpots that grow by themselves and by every bet, until somebody wins them.</summary>
+public sealed class Jackpots : IFeature
+{
+    private const double GrowthADay = 0.1;
+    private const int MostGrowth = 5;
+    private const double ShareOfBet = 0.01;
+
+    private FeatureHost _host = null!;
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        host.Database.Run("create table if not exists jackpots (slug text primary key, amount integer not null, since integer not null) without rowid");
+        host.Database.Run("create table if not exists jackpot_wins (game text not null, player text not null, amount integer not null, won integer not null)");
+        host.Database.Run("create index if not exists jackpot_wins_game on jackpot_wins (game, won)");
+        host.Answer("jackpot/score", Winners);
+        host.Every(TimeSpan.FromSeconds(5), Announce);
+    }
+
+    /// <summary>A game's jackpots, the largest first.</summary>
+    public object[] Of(Game game) =>
+    [
+        .. game.Jackpots.Select(jackpot => new
+        {
+            slug = Slug(game, jackpot.Key),
+            type = "internal",
+            style = "",
+            active = true,
+            currency = "chips",
+            amount = Amount(Slug(game, jackpot.Key), jackpot.Value),
+            minBetAmount = LeastBet(jackpot.Value),
+            minUserLevel = game.UnlockLevel,
+            game = game.Slug,
+        }),
+    ];
+
+    public object Amounts(IEnumerable<Game> games) => new
+    {
+        jackpots = from game in games
+                   from jackpot in game.Jackpots
+                   let slug = Slug(game, jackpot.Key)
+                   select new { slug, amount = Amount(slug, jackpot.Value) },
+    };
+
+    /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them falls; gives its name and chips.</summary>
+    public (string Name, long Chips)? Play(Game game, Player player, long bet)
+    {
+        foreach (var (name, start) in game.Jackpots)
+        {
+            var slug = Slug(game, name);
+            var amount = Amount(slug, start) + (long)(bet * ShareOfBet / game.Jackpots.Count);
+            var chance = (int)Math.Clamp(20 * start / bet, 1, int.MaxValue);
+            var falls = bet >= LeastBet(start) && _host.Options.Draw(chance) == chance - 1;
+            _host.Database.Run("insert or replace into jackpots (slug, amount, since) values ($1, $2, $3)",
+                slug, falls ? start : amount, _host.Now.ToUnixTimeSeconds());
+            if (!falls) continue;
+            _host.Database.Run("insert into jackpot_wins (game, player, amount, won) values ($1, $2, $3, $4)",
+                game.Slug, player.Id, amount, _host.Now.ToUnixTimeSeconds());
+            return (name, amount);
+        }
+        return null;
+    }
+
+    private static string Slug(Game game, string name) => $"{game.Slug}-{name}";
+
+    /// <summary>Large jackpots ask for larger bets.</summary>
+    private static long LeastBet(long start) => SlotMachine.Bets.First(bet => bet >= start / 2000 || bet == SlotMachine.Bets[^1]);
+
+    private long Amount(string slug, long start)
+    {
+        var now = _host.Now.ToUnixTimeSeconds();
+        var (amount, since) = _host.Database.One("select amount, since from jackpots where slug = $1", row => (row.GetInt64(0), row.GetInt64(1)), slug);
+        if (since == 0)
+        {
+            (amount, since) = (start, now);
+            _host.Database.Run("insert into jackpots (slug, amount, since) values ($1, $2, $3)", slug, amount, since);
+        }
+        return Math.Max(amount, Math.Min(start * MostGrowth, amount + (long)(start * GrowthADay * (now - since) / 86400)));
+    }
+
+    private void Announce()
+    {
+        if (_host.Push.Listeners is not { Count: > 0 } listeners) return;
+        var news = new { user = new { jackpotData = Amounts(_host.Feature<Games>().All) } };
+        foreach (var player in listeners) _host.Push.Send(player, "suite", "payload", news);
+    }
+
+    private object Winners(Call call)
+    {
+        var game = _host.Feature<Games>().Find(call.Text("gameId"));
+        var wins = _host.Database.All("select player, amount, won from jackpot_wins where game = $1 order by won desc limit 20",
+            row => (Player: row.GetString(0), Amount: row.GetInt64(1), Won: row.GetInt64(2)), game.Slug);
+        return new
+        {
+            gameSession = new
+            {
+                scores = from win in wins
+                         let player = _host.Players.Find(win.Player)
+                         where player is { Status: not PlayerStatus.Deleted }
+                         select new { userName = player.Name, userPic = call.Link(player.Avatar), winAmount = win.Amount, date = win.Won },
+            },
+        };
+    }
+}

@@ -1,0 +1,142 @@
+using Backend.Core;
+using Backend.Games;
+
+namespace Backend.Features;
+
+/// <summary>
+/// Plays the rounds of the slot page. The page says only which of the offered bets it takes; the outcome is drawn and
+/// booked here, and reaches the client by push.
+/// </summary>
+public sealed class Slot : IFeature
+{
+    /// <summary>By this time the page has shown a round's win, so a level-up may cover it.</summary>
+    private static readonly TimeSpan RoundShown = TimeSpan.FromSeconds(4);
+
+    /// <summary>Symbols that go with a backdrop; a game takes the first ones that it doesn't have already.</summary>
+    private static readonly Dictionary<string, string[]> Company = new()
+    {
+        ["arches"] = ["key", "shield", "potion", "lantern", "book", "crown", "coins", "bell"],
+        ["clouds"] = ["feather", "bell", "sun", "lantern", "butterfly", "moon", "star", "heart"],
+        ["curtain"] = ["mask", "hat", "bell", "heart", "star", "cards", "seven", "spade"],
+        ["dunes"] = ["scarab", "sun", "lotus", "gem", "horseshoe", "cat", "book", "key"],
+        ["lattice"] = ["cards", "heart", "dice", "clover", "coins", "spade", "bell", "crown"],
+        ["leaves"] = ["butterfly", "strawberry", "clover", "plum", "feather", "grapes", "cherry", "owl"],
+        ["rays"] = ["cherry", "lemon", "plum", "melon", "bell", "grapes", "horseshoe", "coins"],
+        ["stars"] = ["planet", "moon", "potion", "star", "gem", "owl", "sun", "book"],
+        ["waves"] = ["shell", "lotus", "feather", "lantern", "butterfly", "clover", "moon", "pearl"],
+    };
+
+    private FeatureHost _host = null!;
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        host.Database.Run("create table if not exists rounds (player text not null, id text not null, result text not null, played integer not null, primary key (player, id)) without rowid");
+        host.Database.Run("create index if not exists rounds_played on rounds (played)");
+        host.Every(TimeSpan.FromHours(1), () => host.Database.Run("delete from rounds where played < $1", host.Now.AddDays(-1).ToUnixTimeSeconds()));
+        host.AnswerAnyone("slot/open", Open);
+        host.AnswerAnyone("slot/spin", Spin);
+    }
+
+    public static long NearestBet(long wanted) => SlotMachine.Bets.Last(bet => bet <= Math.Max(wanted, SlotMachine.Bets[0]));
+
+    private object Open(Call call)
+    {
+        var (player, game, bet) = Enter(call);
+        return new
+        {
+            game.Title,
+            language = player.Locale[..2],
+            game.Ground,
+            symbols = Symbols(game),
+            pays = SlotMachine.Of(game.PayTable).Pays,
+            lines = SlotMachine.Lines,
+            bets = SlotMachine.Bets,
+            bet = SlotMachine.Bets.IndexOf(bet),
+        };
+    }
+
+    private object Spin(Call call)
+    {
+        var (player, game, _) = Enter(call);
+        var id = call.RequiredText("round");
+        if (id.Length > 40) throw new Refusal(Refusal.BadRequest, "The round's name is too long.");
+
+        // The page asks again when an answer got lost; the round it asks for has been played then.
+        if (_host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id) is { } known)
+            return Json.Read<Result>(known)!;
+
+        var bet = SlotMachine.Bets.ElementAtOrDefault((int)Math.Clamp(call.Number("bet"), -1, int.MaxValue));
+        if (bet == 0) throw new Refusal(Refusal.BadRequest, "There is no such bet.");
+        if (!player.TryPay(bet)) throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
+
+        var round = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
+        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet);
+        var levelBefore = player.Level;
+        var reward = player.Advance(bet);
+        var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
+        Tell(player, news, win: -1);
+
+        var win = round.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
+        player.Earn(win);
+        if (win > 0) Tell(player, news, win);
+
+        player.Earn(reward);
+        if (player.Level > levelBefore) _host.After(RoundShown, () => CelebrateLevel(player.Id, reward));
+
+        var result = new Result(round.Picture, round.Wins, win, jackpot?.Name, player.Level > levelBefore);
+        _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
+            player.Id, id, Json.Write(result), _host.Now.ToUnixTimeSeconds());
+        return result;
+    }
+
+    private (Player Player, Game Game, long Bet) Enter(Call call)
+    {
+        if (_host.Tokens.Find(TokenKind.Play, call.Text("token")) is not { } token || _host.Players.Find(token.PlayerId) is not { Status: PlayerStatus.Active } player)
+            throw new Refusal(Refusal.SessionExpired, "The game has ended. Please start it again.");
+        var note = token.Note.Split('/');
+        return (player, _host.Feature<Games>().Find(note[0]), long.Parse(note[1]));
+    }
+
+    private static string[] Symbols(Game game) =>
+        [.. new[] { game.Motif }.Concat(game.Companions).Concat(Company[game.Backdrop]).Distinct().Take(SlotMachine.Symbols)];
+
+    /// <summary>Tells the client of the bet, and in a second message of the win, each with the wallet as it is then.</summary>
+    private void Tell(Player player, News news, long win) => _host.Push.Send(player.Id, "suite", "payload", new
+    {
+        user = new
+        {
+            level = news.Level,
+            levelProgress = news.Progress,
+            jackpotJoker = player.Jokers,
+            jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
+            wallet = new { player.Chips, real = 0 },
+        },
+        round = new { betAmount = news.Bet },
+        winAmount = win,
+    });
+
+    private void CelebrateLevel(string playerId, long reward)
+    {
+        if (_host.Players.Find(playerId) is not { } player) return;
+        _host.Push.Send(player.Id, "suite", "payload", new
+        {
+            user = new
+            {
+                player.Level,
+                player.LevelProgress,
+                maxLevel = Levels.IsLast(player.Level),
+                levelUp = new
+                {
+                    newLevel = player.Level,
+                    cards = new { newCards = new[] { new { type = "Reward", slug = "chips", amount = reward, diffAbs = Levels.Reward(player.Level) - Levels.Reward(player.Level - 1) } } },
+                },
+                wallet = new { player.Chips, real = 0 },
+            },
+        });
+    }
+
+    private sealed record News(Game Game, long Bet, int Level, float Progress);
+
+    private sealed record Result(int[] Picture, List<LineWin> Wins, long Win, string? Jackpot, bool LevelUp);
+}

@@ -1,0 +1,154 @@
+// The page of every slot game. It shows what the backend has drawn and booked; all it decides is when, and at which of
+// the offered bets.
+
+import { Reels } from "./reels.js";
+import { loadSounds } from "./sounds.js";
+import { celebrate, countUp } from "./party.js";
+
+const TEXTS = {
+  en: {
+    bet: "Bet", lines: "Lines", less: "Smaller bet", more: "Larger bet", spin: "Spin", win: "Win", close: "Close",
+    rules: "What pays", explanation: "Three or more of a kind from the left on one of the lines. For your bet:",
+    big: "Big win", huge: "Huge win", jackpot: "Jackpot", luck: "Good luck", lost: "No connection, trying again",
+    poor: "Too few chips for this bet", over: "Please open the game again",
+  },
+  de: {
+    bet: "Einsatz", lines: "Linien", less: "Kleinerer Einsatz", more: "Größerer Einsatz", spin: "Drehen", win: "Gewinn", close: "Schließen",
+    rules: "Was gewinnt", explanation: "Drei oder mehr Gleiche von links auf einer der Linien. Für deinen Einsatz:",
+    big: "Großer Gewinn", huge: "Riesengewinn", jackpot: "Jackpot", luck: "Viel Glück", lost: "Keine Verbindung, neuer Versuch",
+    poor: "Zu wenig Chips für diesen Einsatz", over: "Bitte öffne das Spiel noch einmal",
+  },
+};
+
+const element = id => document.getElementById(id);
+const wait = time => new Promise(done => setTimeout(done, time));
+const query = new URLSearchParams(location.search);
+const token = query.get("token");
+const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get("music") !== "0" });
+const reels = new Reels(element("reels"));
+
+let game, texts = TEXTS.en, bet = 0, busy = true;
+const format = chips => chips.toLocaleString(game.language);
+
+/** Asks until there is an answer; a round keeps its name, so it is played only once. */
+async function ask(path, body) {
+  for (let pause = 500; ; pause = Math.min(pause * 2, 8000)) {
+    try {
+      const response = await fetch(path, { method: "POST", body: JSON.stringify({ token, ...body }) });
+      const answer = await response.json();
+      if (answer.status === 200) return answer;
+      if (response.ok && answer.errors) throw new Refusal(answer.errors[0].code);
+    } catch (error) {
+      if (error instanceof Refusal) throw error;
+    }
+    say(texts.lost);
+    await wait(pause);
+  }
+}
+
+class Refusal extends Error {
+  constructor(code) {
+    super(`refused: ${code}`);
+    this.code = code;
+  }
+}
+
+async function open() {
+  game = await ask("open");
+  texts = TEXTS[game.language] ?? TEXTS.en;
+  bet = game.bet;
+  document.title = game.title;
+  document.documentElement.lang = game.language;
+  document.body.dataset.ground = game.ground;
+  document.body.style.setProperty("--scene", `url("/app_production/games-live/${encodeURIComponent(query.get("game"))}/bg.png")`);
+  for (const node of document.querySelectorAll("[data-text]")) node.textContent = texts[node.dataset.text];
+  for (const node of document.querySelectorAll("[data-label]")) node.ariaLabel = texts[node.dataset.label];
+  element("lines").textContent = game.lines.length;
+  const first = Array.from({ length: 15 }, (_, i) => i % game.symbols.length); // no symbol on both of the first reels, so nothing seems won
+  await reels.load(game.symbols.map(picture), first);
+  say(game.title, texts.luck);
+  rest();
+}
+
+const picture = symbol => `art/${symbol}.svg`;
+
+function say(words, caption = "") {
+  element("caption").textContent = caption;
+  element("amount").textContent = words;
+  element("amount").parentElement.classList.add("words");
+}
+
+function rest() {
+  busy = false;
+  update();
+}
+
+function update() {
+  element("bet").textContent = format(game.bets[bet]);
+  element("spin").disabled = busy;
+  element("less").disabled = busy || bet === 0;
+  element("more").disabled = busy || bet === game.bets.length - 1;
+}
+
+function changeBet(step) {
+  if (busy || !game.bets[bet + step]) return;
+  bet += step;
+  sounds("press");
+  update();
+}
+
+async function spin() {
+  if (busy) return;
+  busy = true;
+  update();
+  sounds("press");
+  const start = performance.now();
+  try {
+    const round = await ask("spin", { round: crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`, bet });
+    say("");
+    await reels.spin(round.picture, game.symbols.length, () => sounds("stop"));
+    if (round.win > 0) await showWin(round);
+    // A new level is celebrated by the program around the page; the next round waits for it.
+    if (round.levelUp) await wait(4200 - (performance.now() - start));
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    say(error.code === 403 ? texts.poor : texts.over);
+  }
+  rest();
+}
+
+async function showWin(round) {
+  reels.show(round.wins.map(win => ({ cells: game.lines[win.line].map((row, reel) => [reel, row]), count: win.count })));
+  const times = round.win / game.bets[bet];
+  const size = round.jackpot ? "jackpot" : times >= 25 ? "huge" : times >= 8 ? "big" : null;
+  sounds(size ? "big" : "win");
+  element("amount").parentElement.classList.remove("words");
+  element("caption").textContent = texts.win;
+  if (size) await celebrate(size, texts[size], round.win, format);
+  else await countUp(element("amount"), round.win, 600, format);
+  element("amount").textContent = format(round.win);
+}
+
+function showRules() {
+  element("table").querySelector("ul").replaceChildren(...game.symbols.map((symbol, i) => {
+    const item = document.createElement("li"), image = new Image(), pays = document.createElement("span");
+    image.src = picture(symbol);
+    image.alt = "";
+    pays.textContent = [5, 4, 3].map(count => `${count}  ${format(game.pays[i][count - 3] * game.bets[bet] / game.lines.length)}`).join("\n");
+    item.append(image, pays);
+    return item;
+  }));
+  element("table").showModal();
+}
+
+element("spin").onclick = spin;
+element("less").onclick = () => changeBet(-1);
+element("more").onclick = () => changeBet(1);
+element("rules").onclick = () => game && showRules();
+addEventListener("keydown", event => {
+  if (element("table").open || event.repeat) return;
+  if (event.key === " " && document.activeElement.tagName !== "BUTTON") spin();
+  if (event.key === "ArrowUp") changeBet(1);
+  if (event.key === "ArrowDown") changeBet(-1);
+});
+open().catch(() => say(texts.over));

@@ -1,0 +1,182 @@
+// Draws the five reels on one canvas and gives them weight: they draw back, rush, and swing into place.
+
+const REELS = 5, ROWS = 3;
+const DRAW_BACK = 130;          // ms before the reels let go
+const FIRST_STOP = 850, NEXT_STOP = 210;
+const SWING = { speed: 5, rate: 26, damping: 12 };
+
+const ease = u => 1 - (1 - u) ** 2;
+
+export class Reels {
+  #canvas; #context; #pictures = []; #smears = []; #glow; #spins = []; #picture = []; #shown = null; #frame = 0;
+
+  constructor(canvas) {
+    this.#canvas = canvas;
+    this.#context = canvas.getContext("2d");
+  }
+
+  /** Loads the symbols; they are turned into pixels once, since vectors are slow to draw. */
+  async load(addresses, picture) {
+    this.#picture = picture;
+    const images = await Promise.all(addresses.map(async address => {
+      const image = new Image();
+      image.src = address;
+      await image.decode();
+      return image;
+    }));
+    const resize = () => {
+      const scale = Math.min(devicePixelRatio, 2);
+      this.#canvas.width = Math.round(this.#canvas.clientWidth * scale);
+      this.#canvas.height = Math.round(this.#canvas.clientHeight * scale);
+      const size = Math.round(this.#canvas.height / ROWS * .86);
+      this.#pictures = images.map(image => paint(size, size, c => c.drawImage(image, 0, 0, size, size)));
+      this.#smears = this.#pictures.map(symbol => paint(size, size * 1.5, c => {
+        c.globalAlpha = .07;
+        for (let i = 0; i < 32; i++) c.drawImage(symbol, 0, i * size / 64);
+      }));
+      this.#glow = paint(size * 1.5, size * 1.5, c => {
+        const light = c.createRadialGradient(size * .75, size * .75, 0, size * .75, size * .75, size * .75);
+        light.addColorStop(0, "#ffd070b0");
+        light.addColorStop(.55, "#ffa03c48");
+        light.addColorStop(1, "#ffbe5000");
+        c.fillStyle = light;
+        c.fillRect(0, 0, size * 1.5, size * 1.5);
+      });
+      this.#draw(performance.now());
+    };
+    new ResizeObserver(resize).observe(this.#canvas);
+    resize();
+  }
+
+  /** Spins to a new picture; ends when the last reel has hit its stop. */
+  spin(picture, symbols, onStop) {
+    this.#shown = null;
+    const start = performance.now();
+    this.#spins = Array.from({ length: REELS }, (_, reel) => {
+      const distance = 14 + reel * 5;
+      const between = Array.from({ length: distance - ROWS }, () => Math.floor(Math.random() * symbols));
+      const column = from => from.slice(reel * ROWS, reel * ROWS + ROWS);
+      return { strip: [...column(picture), ...between, ...column(this.#picture)], distance, start, stop: start + DRAW_BACK + FIRST_STOP + reel * NEXT_STOP, stopped: false };
+    });
+    this.#picture = picture;
+    return new Promise(done => {
+      this.#animate(now => {
+        for (const [reel, spin] of this.#spins.entries()) {
+          if (spin.stopped || now < spin.stop) continue;
+          spin.stopped = true;
+          onStop(reel);
+          if (reel === REELS - 1) done();
+        }
+        return now < this.#spins[REELS - 1].stop + 400;
+      });
+    });
+  }
+
+  /** Lights up winning lines; each is a list of [reel, row] and how many reels it won. */
+  show(lines) {
+    const start = performance.now();
+    this.#shown = { lines, start };
+    this.#animate(now => now < start + 500);
+  }
+
+  #animate(goesOn) {
+    const frame = ++this.#frame; // a newer animation takes over
+    const step = () => {
+      if (frame !== this.#frame) return;
+      const now = performance.now();
+      this.#draw(now);
+      if (goesOn(now)) requestAnimationFrame(step);
+      else if (this.#spins.every(spin => spin.stopped)) { this.#spins = []; this.#draw(now); }
+    };
+    requestAnimationFrame(step);
+  }
+
+  #draw(now) {
+    const context = this.#context, { width, height } = this.#canvas;
+    const gap = width * .008, reelWidth = (width - gap * (REELS - 1)) / REELS, cell = height / ROWS;
+    const colours = getComputedStyle(document.body);
+    context.clearRect(0, 0, width, height);
+    const centre = ([reel, row]) => [reel * (reelWidth + gap) + reelWidth / 2, row * cell + cell / 2];
+
+    for (let reel = 0; reel < REELS; reel++) {
+      const left = reel * (reelWidth + gap);
+      const round = context.createLinearGradient(left, 0, left + reelWidth, 0);
+      round.addColorStop(0, colours.getPropertyValue("--dark"));
+      round.addColorStop(.5, colours.getPropertyValue("--middle"));
+      round.addColorStop(1, colours.getPropertyValue("--dark"));
+      context.save();
+      context.beginPath();
+      context.roundRect(left, 0, reelWidth, height, cell * .08);
+      context.clip();
+      context.fillStyle = round;
+      context.fillRect(left, 0, reelWidth, height);
+      this.#drawReel(now, reel, left + reelWidth / 2, cell);
+      const shade = context.createLinearGradient(0, 0, 0, height);
+      for (const [at, alpha] of [[0, .6], [.09, 0], [.91, 0], [1, .6]]) shade.addColorStop(at, `rgba(6, 2, 20, ${alpha})`);
+      context.fillStyle = shade;
+      context.fillRect(left, 0, reelWidth, height);
+      context.restore();
+    }
+    if (this.#shown?.lines.length) this.#drawWins(now, centre, cell);
+  }
+
+  #drawReel(now, reel, x, cell) {
+    const spin = this.#spins[reel];
+    if (!spin) {
+      for (let row = 0; row < ROWS; row++) this.#put(this.#pictures[this.#picture[reel * ROWS + row]], x, (row + .5) * cell);
+      return;
+    }
+    const { position, fast } = place(spin, now);
+    const top = spin.distance - position, first = Math.floor(top), count = spin.strip.length;
+    for (let row = 0; row <= ROWS; row++) {
+      const symbol = spin.strip[(first + row + count) % count];
+      this.#put((fast ? this.#smears : this.#pictures)[symbol], x, (first + row - top + .5) * cell);
+    }
+  }
+
+  #drawWins(now, centre, cell) {
+    const { lines, start } = this.#shown, context = this.#context;
+    const swell = Math.sin(Math.min(1, (now - start) / 500) * Math.PI) * .14;
+    const winners = new Map(lines.flatMap(line => line.cells.slice(0, line.count).map(place => [String(place), place])));
+    context.fillStyle = "rgba(8, 3, 26, .5)";
+    context.fillRect(0, 0, this.#canvas.width, this.#canvas.height);
+    for (const line of lines) {
+      context.beginPath();
+      line.cells.slice(0, line.count).forEach(place => context.lineTo(...centre(place)));
+      context.lineJoin = context.lineCap = "round";
+      for (const [colour, size] of [["#8A4A12", .1], ["#FFD467", .065], ["#FFF3C6", .02]]) {
+        context.strokeStyle = colour;
+        context.lineWidth = cell * size;
+        context.stroke();
+      }
+    }
+    context.globalCompositeOperation = "lighter";
+    for (const place of winners.values()) this.#put(this.#glow, ...centre(place));
+    context.globalCompositeOperation = "source-over";
+    for (const place of winners.values()) this.#put(this.#pictures[this.#picture[place[0] * ROWS + place[1]]], ...centre(place), 1.06 + swell);
+  }
+
+  #put(picture, x, y, scale = 1) {
+    const width = picture.width * scale, height = picture.height * scale;
+    this.#context.drawImage(picture, x - width / 2, y - height / 2, width, height);
+  }
+}
+
+/** How many symbols a reel has moved by now: back a little, on with a rush, past its stop and back. */
+function place({ start, stop, distance }, now) {
+  const time = now - start;
+  if (time < DRAW_BACK) return { position: -.22 * ease(Math.max(0, time) / DRAW_BACK), fast: false };
+  if (now >= stop) {
+    const after = (now - stop) / 1000, { speed, rate, damping } = SWING;
+    return { position: distance + speed / rate * Math.exp(-damping * after) * Math.sin(rate * after), fast: false };
+  }
+  const duration = stop - start - DRAW_BACK, u = (time - DRAW_BACK) / duration, path = distance + .22;
+  const steady = SWING.speed * duration / 1000 / path; // the share of the way covered at the speed of arrival
+  return { position: path * (steady * u + (1 - steady) * ease(u)) - .22, fast: u < .72 };
+}
+
+function paint(width, height, draw) {
+  const canvas = new OffscreenCanvas(Math.ceil(width), Math.ceil(height));
+  draw(canvas.getContext("2d"));
+  return canvas;
+}

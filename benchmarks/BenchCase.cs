@@ -1,0 +1,38 @@
+using System.Diagnostics;
+
+namespace Benchmarks;
+
+/// <summary>A promise about speed, as a ratio or a count that must not pass its limit on any machine.</summary>
+internal sealed record BenchCase(string Name, double Limit, Func<double> Measure)
+{
+    /// <summary>How much longer one thing takes than the other. Both take turns, so that a busy machine slows both.</summary>
+    public static double Ratio(Action one, Action other, int rounds = 150)
+    {
+        for (int i = 0; i < 10; i++)
+        {
+            one();
+            other();
+        }
+        double[] ones = new double[rounds], others = new double[rounds];
+        for (int i = 0; i < rounds; i++)
+        {
+            ones[i] = Time(one);
+            others[i] = Time(other);
+        }
+        return Typical(ones) / Typical(others);
+    }
+
+    private static double Time(Action action)
+    {
+        long start = Stopwatch.GetTimestamp();
+        action();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    /// <summary>The lower quarter: what it takes when nobody disturbs.</summary>
+    private static double Typical(double[] times)
+    {
+        Array.Sort(times);
+        return times[times.Length / 4];
+    }
+}

@@ -1,0 +1,28 @@
+namespace Source.Core.Data;
+
+/// <summary>A record that tells its listeners of all changes of a frame at once, late in that frame.</summary>
+/// <typeparam name="T">The record itself.</typeparam>
+public abstract class BaseUpdateableData<T> where T : BaseUpdateableData<T>
+{
+    private bool _isDirty = true;
+
+    protected BaseUpdateableData() => App.OnAppLateUpdate += Publish;
+
+    public event Action<T>? Updated;
+
+    public void Dirty() => _isDirty = true;
+
+    private void Publish()
+    {
+        if (!_isDirty) return;
+        try
+        {
+            Updated?.Invoke((T)this);
+        }
+        finally
+        {
+            // Changes made by the listeners are part of this round.
+            _isDirty = false;
+        }
+    }
+}

@@ -1,0 +1,17 @@
+namespace Source.Data;
+
+/// <summary>What rewards look like to the player.</summary>
+public static partial class RewardHelper
+{
+    public enum RewardType { Reward, Feature }
+
+    /// <summary>One thing that a new level brings.</summary>
+    public sealed class LevelUpRewardParams
+    {
+        public RewardType rewardType { get; set; }
+        public string slug { get; set; } = "";
+        public long amount { get; set; }
+        public long difference { get; set; }
+        public int diffPercentage { get; set; }
+    }
+}

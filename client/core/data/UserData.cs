@@ -1,0 +1,171 @@
+using Source.Core.Data.Inventory;
+using Source.Core.KpiManagement;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Network.Endpoints.Bonuses;
+using Source.Network.Endpoints.CosmeticItems;
+using Source.Network.Endpoints.Heartbeat;
+using Source.Network.Endpoints.Heartbeat.Response;
+using Source.Network.Endpoints.Inventory;
+using Source.Network.Endpoints.Shop;
+using Source.Utils;
+
+namespace Source.Core.Data;
+
+/// <summary>The client's one picture of the signed-in player. Screens follow its <see cref="BaseUpdateableData{T}.Updated"/>.</summary>
+public sealed class UserData : BaseUpdateableData<UserData>
+{
+    public enum UserStatus { Active, Banned, Pending }
+
+    /// <summary>Accounts without an address get one of this domain from the backend.</summary>
+    private const string PlaceholderMailDomain = "@guest.pellora.example";
+
+    private long _walletChips;
+    private int _walletJoker, _walletReal, _level;
+    private float _levelProgress;
+    private bool _isMaxLevel;
+    private string _localeLong = "", _avatar = "";
+    private AvatarCosmeticData[] _equippedCosmetics = [];
+
+    public UserData()
+    {
+        Inventory = new InventoryData(this);
+        DailyShopBonus = new ShopBonus(this);
+        Subscriptions = new UserSubscriptions(this);
+    }
+
+    public event Action<UserData>? AvatarChanged;
+    public event Action? LevelChanged;
+
+    public string Id { get; private set; } = "";
+    public bool IsSet => Id.Length > 0;
+    public string? DeviceId { get; set; }
+    public string UserName { get; private set; } = "";
+    public string Email { get; private set; } = "";
+    public bool HasRealEmail => !Email.EndsWith(PlaceholderMailDomain, StringComparison.OrdinalIgnoreCase);
+    public string Gender { get; private set; } = "";
+    public UserStatus Status { get; private set; }
+    public string GeoCountry { get; private set; } = "";
+    public bool IsAdmin { get; private set; }
+    public bool SupportBlock { get; private set; }
+    public bool IsFacebookConnected { get; private set; }
+    public bool IsSsoUser { get; private set; }
+    public bool IsRegistered => IsFacebookConnected || IsSsoUser;
+    public DateTime Created { get; private set; } = DateTime.UnixEpoch;
+    public int Payments { get; private set; }
+    public string PaymentsSum { get; private set; } = "";
+    public bool IsPayUser { get; private set; }
+    public int InterstitialGroup { get; private set; }
+    public bool NewsletterOptIn { get; private set; }
+    public int PurgeDateTimestamp { get; private set; }
+
+    /// <summary>When the account will be deleted; none when it stays.</summary>
+    public DateTime? PurgeDate => PurgeDateTimestamp == 0 ? null : UnixTime.ToDateTime(PurgeDateTimestamp);
+
+    public string FreshDeskRecoveryId { get; private set; } = "";
+    public string Casino { get; private set; } = "";
+    public string Affiliate { get; private set; } = "";
+    public string CoBrand { get; private set; } = "";
+    public bool IsHighroller { get; private set; }
+    public RewardHelper.LevelUpRewardParams[] LevelRewardCards { get; private set; } = [];
+    public InventoryData Inventory { get; }
+    public ShopBonus DailyShopBonus { get; }
+    public UserSubscriptions Subscriptions { get; }
+
+    public string LocaleLong { get => _localeLong; set => Set(ref _localeLong, value); }
+    public long WalletChips { get => _walletChips; set => Set(ref _walletChips, value); }
+
+    /// <summary>Jokers, the second currency.</summary>
+    public int WalletJoker { get => _walletJoker; set => Set(ref _walletJoker, value); }
+    public int WalletReal { get => _walletReal; set => Set(ref _walletReal, value); }
+    public float LevelProgress { get => _levelProgress; set => Set(ref _levelProgress, value); }
+    public bool IsMaxLevel { get => _isMaxLevel; set => Set(ref _isMaxLevel, value); }
+    public AvatarCosmeticData[] EquippedCosmetics { get => _equippedCosmetics; set => Set(ref _equippedCosmetics, value); }
+
+    public string Avatar
+    {
+        get => _avatar;
+        set
+        {
+            if (_avatar == value) return;
+            _avatar = value;
+            AvatarChanged?.Invoke(this);
+            Dirty();
+        }
+    }
+
+    public int Level
+    {
+        get => _level;
+        set
+        {
+            bool changed = _level != value;
+            Set(ref _level, value);
+            if (!changed) return;
+            App.Instance.KpiManager.Track(KpiManager.KpiEvent.Level);
+            LevelChanged?.Invoke();
+            // Unlocks and events depend on the level.
+            App.Instance.Session.Reload(false);
+        }
+    }
+
+    /// <summary>Takes the user block of an answer. What the block leaves out stays as it is.</summary>
+    public void Set(UserResponseData userData)
+    {
+        if (string.IsNullOrEmpty(userData.Id)) throw new InvalidDataException("Malformed SessionResponse.User");
+        Id = userData.Id;
+        UserName = userData.Name ?? "";
+        Email = userData.Email ?? "";
+        NewsletterOptIn = userData.Newsletter == 1;
+        GeoCountry = userData.GeoCountry ?? "";
+        Created = DateTime.UnixEpoch.AddSeconds(Math.Clamp(userData.Created, 0, int.MaxValue));
+        PurgeDateTimestamp = userData.PurgeDate ?? 0;
+        IsFacebookConnected = userData.IsFbUser;
+        IsSsoUser = userData.IsSsoUser;
+        IsPayUser = userData.IsPayUser;
+        FreshDeskRecoveryId = userData.FreshDeskRecoveryId ?? "";
+        Gender = userData.Gender ?? "";
+        Casino = userData.Casino ?? "";
+        Affiliate = userData.Affiliate ?? "";
+        CoBrand = userData.CoBrand ?? "";
+        IsAdmin = userData.UserGroup == "admin";
+        SupportBlock = userData.SupportBlock == 1;
+        Status = userData.Status switch
+        {
+            "pending" => UserStatus.Pending,
+            "banned" => UserStatus.Banned,
+            _ => UserStatus.Active,
+        };
+        IsMaxLevel = userData.MaxLevel;
+        LocaleLong = userData.Locale ?? "";
+        Avatar = userData.Avatar ?? "";
+        Level = userData.Level;
+        LevelProgress = userData.LevelProgress;
+        if (userData.Wallet is { } wallet) WalletChips = wallet.Chips;
+        WalletJoker = userData.JackpotJoker;
+        if (userData.LevelUp?.Cards is { } cards) LevelRewardCards = cards.Where(card => card.slug != "chips").ToArray();
+        if (PurgeDateTimestamp != 0)
+            App.Instance.Scenes.ShowPopupScene("support/scenes/DeleteAccount", new SceneParameter("revisit", true));
+    }
+
+    public void SetCosmetics(AvatarCosmeticData[]? cosmetics) => EquippedCosmetics = cosmetics ?? [];
+    public void SetDailyShopBonus(DailyShopBonusResponseData? shopBonus) => DailyShopBonus.Set(shopBonus);
+    public void SetInventory(InventoryResponseData? inventory) => Inventory.Set(inventory);
+    public void SetHighroller(bool isActive) => IsHighroller = isActive;
+    public void SetChipsSubscription(HeartbeatResponse.SubscriptionData data) => Subscriptions.SetChipsSubscription(data);
+    public void SetJokersSubscription(HeartbeatResponse.SubscriptionData data) => Subscriptions.SetJokersSubscription(data);
+
+    /// <summary>True when the player has too few jokers and was offered more.</summary>
+    public bool TryJokerBailout(int jokersNeeded, Action okButtonClickedCallback)
+    {
+        if (WalletJoker >= jokersNeeded) return false;
+        App.Instance.Scenes.ShowPopupScene("jokerbailout/scenes/JokerBailout", new SceneParameter("callback", okButtonClickedCallback));
+        return true;
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        Dirty();
+    }
+}

@@ -1,0 +1,8 @@
+namespace Source.Network.Endpoints.User;
+
+/// <summary>The player's balances as the backend sends them.</summary>
+public sealed class Wallet
+{
+    public long Chips { get; set; }
+    public int Real { get; set; }
+}

@@ -1,0 +1,16 @@
+using Source.Core.Network.Request;
+
+namespace Source.Network.Endpoints.Login;
+
+/// <summary>Gives the current guest an e-mail address and a password.</summary>
+public sealed class SignUpRequest : GenericRequest<BaseResponse>
+{
+    public SignUpRequest(string email, string username, string password, bool newsletter) : base(ApiEndpoints.SignUp, true, true, false)
+    {
+        AddField("email", email);
+        AddField("username", username);
+        AddField("password", password);
+        AddField("age", true);
+        AddField("newsletter", newsletter);
+    }
+}

@@ -1,0 +1,208 @@
+using Engine;
+using Newtonsoft.Json;
+using Source.Core.Network.Request;
+using Source.Core.Notifications;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Core.Network;
+
+/// <summary>One request on its way: its transfers and resends, and at the end one of the caller's two callbacks, once.</summary>
+internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericRequest<T>> onSuccess, Action<GenericRequest<T>> onFailure)
+    where T : BaseResponse
+{
+    private const string Tag = "mapi";
+    private const string ContentType = "application/json; charset=UTF-8";
+    private static readonly TimeSpan Limit = TimeSpan.FromSeconds(7);
+
+    private readonly string _address = App.Instance.Config.ApiServiceUrl + request.Path;
+    private bool _told;
+
+    /// <summary>Runs when a transfer begins and when it is over; a resend is a new transfer.</summary>
+    public Action? Started, Ended;
+
+    public async void Send()
+    {
+        var result = new HttpResult { Address = null!, State = HttpState.Failed };
+        try
+        {
+            var address = new Uri(_address);
+            var body = request.PostData.ToJsonDataSave();
+            Log.Print($"Request: {_address} => \n {body}", Tag);
+            Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
+            Started?.Invoke();
+            result = await Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, Limit);
+            Ended?.Invoke();
+            if (result.State == HttpState.Finished) HandleAnswer(result);
+            else HandleFailedTransfer(result);
+        }
+        catch (Exception e)
+        {
+            // Whatever an endpoint's hook does, the caller must not wait for ever.
+            Log.Error($"{request.Path}: {Secrets.Describe(e)}", Tag);
+            request.Error ??= new RequestError(result.Status, "Error while handling response", "", result.Status);
+            Tell(onFailure);
+        }
+    }
+
+    // ---- no answer
+
+    private void HandleFailedTransfer(HttpResult result)
+    {
+        switch (result.State)
+        {
+            case HttpState.Failed when result.ServerClosed && request.HandleBadConnection:
+                HandleBadConnection("Request Server closing the connection", result);
+                break;
+            case HttpState.Failed when request.ShowResponseErrorToUser:
+                ShowError("connection.service_not_available", "Error", () => FailTransfer("Request Error", result, true));
+                break;
+            case HttpState.Failed:
+                FailTransfer("Request Error", result, true);
+                break;
+            case HttpState.Aborted:
+                FailTransfer("Request Aborted", result, true);
+                break;
+            default:
+                var text = result.State == HttpState.ConnectTimedOut ? "Request Connection TimedOut" : "Request TimedOut";
+                if (request.HandleBadConnection) HandleBadConnection(text, result);
+                else FailTransfer(text, result, false);
+                break;
+        }
+    }
+
+    private void HandleBadConnection(string errorText, HttpResult result)
+    {
+        request.RetryCount++;
+        if (request.RetryCount > 2)
+        {
+            Report("Request network error. Aborting with error.");
+            ShowError("connection.check_connection", errorText, () => FailTransfer(errorText, result, false));
+            return;
+        }
+        if (request.RetryCount == 1) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
+        int wait = request.RetryCount == 1 ? 2 : 5;
+        Report($"Request network error. Retrying in {wait}sec...");
+        App.Instance.DelayAction(Send, wait);
+
+        static void Report(string text)
+        {
+            Log.Warning(text, Tag);
+            Log.Breadcrumb(text);
+        }
+    }
+
+    private void FailTransfer(string errorText, HttpResult result, bool log)
+    {
+        var details = new ApiError(errorText, request, _address).ToString();
+        Log.Warning(details, Tag);
+        if (log)
+        {
+            if (result.Exception is { } e)
+                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["url"] = _address, ["exception"] = e.ToString() });
+            Log.Error($"{_address} {errorText}", Tag);
+        }
+        request.Error = new RequestError(-1, errorText, "", 0);
+        Tell(onFailure);
+    }
+
+    // ---- an answer
+
+    private void HandleAnswer(HttpResult result)
+    {
+        var text = result.Text;
+        if (!result.IsSuccess)
+        {
+            FailAnswer("Request failed", result, text);
+            return;
+        }
+        var masked = Secrets.Mask(text);
+        Log.Print($"Result: {request.Path} => {masked}", Tag);
+        Log.Breadcrumb("Mapi-Response: " + request.Path, new() { ["response"] = masked.Truncate(ApiError.LoggedAnswerLength) });
+        if (!request.SetRawJson(text) || request.ObjectResponse!.ToObject<MapiResponse>(JsonSerializer.CreateDefault()) is not { } envelope)
+            FailAnswer("(Mapi)Response is invalid", result, text);
+        else if (envelope.StatusCode == RequestError.Maintenance)
+        {
+            // Never a popup: the callers know best what to tell the player.
+            request.Error = new RequestError(result.Status, "Maintenance", text, RequestError.Maintenance);
+            request.HandleError(request.Error);
+            Tell(onFailure);
+        }
+        else if (envelope.StatusCode != 200 && !envelope.R) FailByBackend(envelope, result, text);
+        else if (TryApplyAnswer())
+        {
+            request.RetryCount = 0;
+            Tell(onSuccess);
+        }
+        else
+        {
+            const string failure = "Error while finalizing response";
+            Log.Error(new ApiError($"{failure} - Type: {request.GetType().Name}", request, _address, text), Tag);
+            Fail(new RequestError(result.Status, failure, text, result.Status));
+        }
+    }
+
+    private bool TryApplyAnswer()
+    {
+        if (request.GetFinalizedResponse() is not { } record) return false;
+        try
+        {
+            request.SetResponse(record);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{request.Path}: {Secrets.Describe(e)}", Tag);
+            return false;
+        }
+    }
+
+    private void FailByBackend(MapiResponse envelope, HttpResult result, string text)
+    {
+        var error = envelope.Errors?.FirstOrDefault() ?? envelope.Error;
+        var message = error == null ? "Response status failed" : error.Message ?? "";
+        int code = error?.Code ?? envelope.StatusCode;
+        var details = new ApiError($"{message} - Code: {code}", request, _address, text);
+        if (request.NotTraceableInternalErrorCodes.Contains(code)) Log.Warning(details, Tag);
+        else
+        {
+            Log.Error(details, Tag);
+            Log.Error($"Response Error '{message}' <ErrorCode {code}> '{_address}'");
+        }
+        Fail(new RequestError(result.Status, message, text, code));
+    }
+
+    private void FailAnswer(string failure, HttpResult result, string text)
+    {
+        Log.Error(new ApiError($"{failure} - Code: {result.Status}", request, _address, text), Tag);
+        Log.Error($"{failure} <Status {result.Status}> '{_address}'");
+        Fail(new RequestError(result.Status, failure, text, result.Status));
+    }
+
+    private void Fail(RequestError error)
+    {
+        request.Error = error;
+        request.HandleError(error);
+        if (request.ShowResponseErrorToUser) ShowError("connection.service_not_available", error.Message, () => Tell(onFailure));
+        else Tell(onFailure);
+    }
+
+    // ---- both
+
+    private static void ShowError(string slug, string code, Action onContinue) =>
+        App.Instance.ShowError(App.Instance.Localization.GetTranslatedText(slug), onContinue, code);
+
+    private void Tell(Action<GenericRequest<T>> callback)
+    {
+        if (_told) return;
+        _told = true;
+        try
+        {
+            callback(request);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{request.Path}: {Secrets.Describe(e)}", Tag);
+        }
+    }
+}

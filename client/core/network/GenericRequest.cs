@@ -1,0 +1,106 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using TavoNative;
+
+namespace Source.Core.Network.Request;
+
+/// <summary>One call to the backend. Endpoints derive from it, fix the path, add their fields and override the hooks.</summary>
+/// <typeparam name="T">The record of a successful answer.</typeparam>
+public class GenericRequest<T> : BaseRequest where T : BaseResponse
+{
+    public GenericRequest(string path, bool addSession, bool handleBadConnection, bool showResponseErrorToUser) : base(path)
+    {
+        HandleBadConnection = handleBadConnection;
+        ShowResponseErrorToUser = showResponseErrorToUser;
+        AddField("deviceId", App.Instance.Data.User.DeviceId);
+        if (addSession) AddSession();
+    }
+
+    /// <summary>Sent again after time-outs and dropped connections.</summary>
+    public bool HandleBadConnection { get; }
+
+    /// <summary>Failures open the error popup; the failure callback runs when the player continues.</summary>
+    public bool ShowResponseErrorToUser { get; }
+
+    public int RetryCount { get; set; }
+
+    /// <summary>Backend error codes that the caller expects; they fail the request but are not logged as errors.</summary>
+    public List<int> NotTraceableInternalErrorCodes { get; } = [];
+
+    public string JsonResponse { get; private set; } = "";
+    public JObject? ObjectResponse { get; private set; }
+    public T? Response { get; private set; }
+    public bool HasResponse => Error == null && Response != null;
+
+    public void AddField(string key, object? value) => PostData.Add(key, value);
+
+    public void AddSession()
+    {
+        if (App.Instance.Session.SessionId is { Length: > 0 } session) AddField("sessionId", session);
+    }
+
+    /// <summary>Sends the request, unless an identical one is on its way: then neither callback runs.</summary>
+    public void Request(Action<T>? onSuccessCallback = null, Action<RequestError>? onErrorCallback = null) =>
+        App.Instance.Api.Request(this, _ => onSuccessCallback?.Invoke(Response!), _ => onErrorCallback?.Invoke(Error!), false);
+
+    /// <summary>Sends the request even when an identical one is on its way.</summary>
+    public void ForceRequest(Action<T>? onSuccessCallback = null, Action<RequestError>? onErrorCallback = null) =>
+        App.Instance.Api.Request(this, _ => onSuccessCallback?.Invoke(Response!), _ => onErrorCallback?.Invoke(Error!), true);
+
+    /// <summary>The answer, or none when the request failed (see <see cref="BaseRequest.Error"/>) or an identical one is on its way.</summary>
+    public async Task<T?> RequestAsync()
+    {
+        await App.Instance.Api.RequestAsync(this);
+        return HasResponse ? Response : null;
+    }
+
+    /// <summary>Last chance to mend the raw answer before it is read.</summary>
+    protected virtual string PreParseRawJson(string json) => json;
+
+    /// <summary>Completes the record from the answer's tree; none refuses the answer.</summary>
+    protected virtual T? FinalizeResponse(T response, JObject objectResponse, string jsonResponse) => response;
+
+    /// <summary>Applies a successful answer to the client's state.</summary>
+    protected virtual void HandleResponse(T finalResponse) { }
+
+    /// <summary>Reacts to a failure before the player or the caller hears of it.</summary>
+    protected internal virtual void HandleError(RequestError requestError) { }
+
+    /// <summary>Takes the answer's text. False when it is no JSON object.</summary>
+    internal bool SetRawJson(string json)
+    {
+        JsonResponse = PreParseRawJson(json);
+        try
+        {
+            // Texts that look like dates stay texts.
+            using var reader = new JsonTextReader(new StringReader(JsonResponse)) { DateParseHandling = DateParseHandling.None };
+            ObjectResponse = JObject.Load(reader);
+            reader.Read(); // fails when anything follows the object
+            return true;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
+
+    internal T? GetFinalizedResponse()
+    {
+        try
+        {
+            var serializer = JsonSerializer.Create(ApiManager.GetJsonSerializerSettings(Path));
+            return ObjectResponse!.ToObject<T>(serializer) is { } record ? FinalizeResponse(record, ObjectResponse, JsonResponse) : null;
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{Path}: {Secrets.Describe(e)}");
+            return null;
+        }
+    }
+
+    internal void SetResponse(T finalResponse)
+    {
+        Response = finalResponse;
+        HandleResponse(finalResponse);
+    }
+}

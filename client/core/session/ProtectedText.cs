@@ -1,0 +1,74 @@
+using System.Security.Cryptography;
+using System.Text;
+using TavoNative;
+
+namespace Source.Utils;
+
+/// <summary>
+/// Secrets as they may lie in a file: encrypted with a key of this device. Windows ties the key to the user's account;
+/// elsewhere it is a file that only the user can read.
+/// </summary>
+public static class ProtectedText
+{
+    private const string Mark = "aes-gcm:";
+    private const int KeyLength = 32, NonceLength = 12, TagLength = 16;
+
+    private static string KeyPath => LocalStorage.Root + "/device.key";
+
+    public static string? Protect(string? plain)
+    {
+        if (string.IsNullOrEmpty(plain)) return null;
+        var text = Encoding.UTF8.GetBytes(plain);
+        var packed = new byte[NonceLength + TagLength + text.Length];
+        var (nonce, tag, cipher) = Split(packed);
+        RandomNumberGenerator.Fill(nonce.Span);
+        using var aes = new AesGcm(ReadKey() ?? MakeKey(), TagLength);
+        aes.Encrypt(nonce.Span, text, cipher.Span, tag.Span);
+        return Mark + Convert.ToBase64String(packed);
+    }
+
+    /// <summary>A text that was never protected comes back as it is; one whose key is gone is lost.</summary>
+    public static string? Unprotect(string? stored)
+    {
+        if (stored == null || !stored.StartsWith(Mark, StringComparison.Ordinal)) return stored;
+        try
+        {
+            var packed = Convert.FromBase64String(stored[Mark.Length..]);
+            var (nonce, tag, cipher) = Split(packed);
+            var text = new byte[cipher.Length];
+            using var aes = new AesGcm(ReadKey() ?? throw new CryptographicException("The key is missing."), TagLength);
+            aes.Decrypt(nonce.Span, cipher.Span, tag.Span, text);
+            return Encoding.UTF8.GetString(text);
+        }
+        catch (Exception e) when (e is CryptographicException or FormatException or ArgumentException)
+        {
+            Log.Warning("A stored secret cannot be read any more: " + e.Message, "session");
+            return null;
+        }
+    }
+
+    private static (Memory<byte> Nonce, Memory<byte> Tag, Memory<byte> Cipher) Split(byte[] packed) =>
+        (packed.AsMemory(0, NonceLength), packed.AsMemory(NonceLength, TagLength), packed.AsMemory(NonceLength + TagLength));
+
+    private static byte[]? ReadKey()
+    {
+        if (!File.Exists(KeyPath)) return null;
+        var key = File.ReadAllBytes(KeyPath);
+        try
+        {
+            if (OperatingSystem.IsWindows()) key = ProtectedData.Unprotect(key, null, DataProtectionScope.CurrentUser);
+        }
+        catch (CryptographicException)
+        {
+            return null;
+        }
+        return key.Length == KeyLength ? key : null;
+    }
+
+    private static byte[] MakeKey()
+    {
+        var key = RandomNumberGenerator.GetBytes(KeyLength);
+        SafeFile.Write(KeyPath, OperatingSystem.IsWindows() ? ProtectedData.Protect(key, null, DataProtectionScope.CurrentUser) : key);
+        return key;
+    }
+}

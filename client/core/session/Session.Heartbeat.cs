@@ -1,0 +1,44 @@
+using Source.Network.Endpoints.Heartbeat;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Core;
+
+// Keeps the picture of the player fresh while the client runs.
+public sealed partial class Session
+{
+    private static readonly TimeSpan ShortestPause = TimeSpan.FromSeconds(4);
+
+    private DateTime? _lastReloadTime;
+
+    /// <summary>A heartbeat was answered with the player's data.</summary>
+    public event Action<HeartbeatRequest>? SessionUpdated;
+
+    public void StartSessionReloadInterval() => App.Instance.DelayAction(() => Reload(true), App.Instance.SessionRefreshRate, loops: -1);
+
+    /// <summary>Asks for fresh data. Unforced wishes soon after another one are refused.</summary>
+    public async void Reload(bool force)
+    {
+        var now = App.Instance.Data.ServerTime;
+        if (!force && now - _lastReloadTime < ShortestPause)
+        {
+            Log.Warning("Reload session was called to fast.");
+            return;
+        }
+        _lastReloadTime = now;
+        var request = await LoadSessionDataAsync();
+        if (ValidateResult(request) == SessionResultType.Banned)
+            App.Instance.ShowError(App.Instance.Localization.GetTranslatedText("login.error_banned_title"),
+                () => App.Instance.Reload("Session: LoadSessionDataAsync. User Banned"), "");
+    }
+
+    /// <summary>Sends one heartbeat; none without a session.</summary>
+    public async Task<HeartbeatRequest?> LoadSessionDataAsync(params int[] ignoreErrorCodes)
+    {
+        if (!HasSession) return null;
+        var request = new HeartbeatRequest(ignoreErrorCodes);
+        await request.RequestAsync();
+        if (request.HasResponse) SessionUpdated?.Invoke(request);
+        return request;
+    }
+}

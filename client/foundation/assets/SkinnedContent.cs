@@ -1,0 +1,41 @@
+using System.Collections.Concurrent;
+using Engine;
+using TavoNative;
+
+namespace Source.AssetManagement.Assets;
+
+/// <summary>Gives scene files, and the assets they name directly, in the version of the active skin.</summary>
+internal sealed class SkinnedContent : IContentSource
+{
+    /// <summary>What a file names directly stays loaded, for any of its instances may show it.</summary>
+    private readonly ConcurrentDictionary<(string Address, Type Type), object> _assets = [];
+
+    private static readonly Type[] Texts = [typeof(Scene), typeof(SceneObject), typeof(SettingsAsset)];
+
+    public string? ReadText(string address) => Find(address, Texts) is { } location ? AssetSystem.ReadText(location) : AssetBundle.FindText(address);
+
+    public object? LoadAsset(string address, Type type)
+    {
+        var key = (address.ToLowerInvariant(), type);
+        if (_assets.TryGetValue(key, out var known)) return known;
+        try
+        {
+            var asset = Find(key.Item1, type.GetElementType() ?? type) is not { } location ? AssetBundle.Find(key.Item1, type)
+                : type == typeof(Sprite[]) ? AssetSystem.LoadNow<Sprite[]>(location) : AssetSystem.LoadNow<object>(location);
+            if (asset != null) _assets[key] = asset;
+            return asset;
+        }
+        catch (Exception e)
+        {
+            Log.Error($"'{address}' could not be loaded: {e.Message}", AssetManager.LogTag);
+            return null;
+        }
+    }
+
+    public IEnumerable<string> Addresses => AssetSystem.Locations.Select(location => location.Address);
+
+    /// <summary>Before the skin is known, the scenes of the start take what all skins share.</summary>
+    private static AssetLocation? Find(string address, params Type[] types) => ResourceLocationDatabase.Initialized
+        ? ResourceLocationDatabase.GetResourceLocationsFromAddresses([address]).Find(location => types.Contains(location.Type))
+        : AssetSystem.Locations.FirstOrDefault(location => location.Address == address && types.Contains(location.Type));
+}

@@ -1,0 +1,71 @@
+using Engine;
+
+namespace Source.AssetManagement.Assets.Skinable;
+
+/// <summary>Plays a sheet of sprites from the active skin, in the order of the numbers that end their names.</summary>
+public class SkinableSpriteSheetAnimator : SpriteSheetAnimator, ISkinable
+{
+    [AssetAddress] public string address = "";
+    [AssetAddress] public string colorAddress = "";
+
+    private readonly SkinLoad _load;
+
+    public SkinableSpriteSheetAnimator() => _load = new SkinLoad(this);
+
+    public bool IsLoading => _load.IsLoading;
+    public bool HasFinishedLoading => _load.HasFinishedLoading;
+    public bool HasErrorLoading => _load.HasErrorLoading;
+    public bool IsSkinned => Spritesheet is { Length: > 0 } || Img.Sprite != null;
+    public string[] SerializedAddresses => [address, colorAddress];
+
+    public string Address
+    {
+        get => address;
+        set
+        {
+            address = value;
+            _ = SetSkinAsync(true);
+        }
+    }
+
+    public string ColorAddress
+    {
+        get => colorAddress;
+        set
+        {
+            colorAddress = value;
+            _ = SetSkinAsync(true);
+        }
+    }
+
+    protected override void OnStart()
+    {
+        if (!IsLoading && !HasFinishedLoading) _ = SetSkinAsync(true);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Release();
+    }
+
+    public void Release() => _load.Release();
+
+    public Task SetSkinAsync(bool sendDownloadEvent) => _load.RunAsync(async () =>
+    {
+        if (address == "") Img.Sprite = null;
+        else
+        {
+            var backupColor = SkinLoad.ColorToRestore(Img.Color);
+            if (Img.Sprite == null) Img.Color = Color.Clear;
+            var frames = await _load.GetSheetAsync(address, sendDownloadEvent);
+            if (!this.IsAlive()) return;
+            if (frames == null) _load.HasErrorLoading = true;
+            Spritesheet = frames?.OrderBy(FrameNumber).ToArray();
+            Img.Color = frames != null ? backupColor : Color.Clear;
+        }
+        await _load.TintAsync(Img, colorAddress);
+    });
+
+    private static int FrameNumber(Sprite frame) => int.TryParse(frame.Name[(frame.Name.LastIndexOf('_') + 1)..], out int number) ? number : 0;
+}

@@ -1,0 +1,103 @@
+using System.Text.Json;
+using ContentBuild.Art;
+using Engine;
+using SkiaSharp;
+
+namespace ContentBuild;
+
+/// <summary>Turns the assets of one folder into a bundle for each resolution. A folder that did not change is not packed again.</summary>
+internal sealed class BundlePacker(string bundleFolder, string stampFolder, string fontFolder)
+{
+    private const int PageSize = 1024, Gap = 2;
+
+    // Another version of this program may pack differently.
+    private static readonly string Version = typeof(BundlePacker).Module.ModuleVersionId.ToString();
+
+    private sealed record Stamp(string Inputs, BundleFile[] Files);
+
+    public int Packed { get; private set; }
+
+    public BundleFile[] Pack(string name, IReadOnlyList<RawAsset> sources)
+    {
+        var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version)));
+        var stampPath = Path.Combine(stampFolder, name + ".json");
+        if (File.Exists(stampPath) && JsonSerializer.Deserialize<Stamp>(File.ReadAllText(stampPath)) is { } stamp && stamp.Inputs == inputs
+            && stamp.Files.All(file => File.Exists(Path.Combine(bundleFolder, file.Name))))
+            return stamp.Files;
+
+        int[] resolutions = sources.Any(source => source.Pictures.Count > 0) ? [1, 2] : [1];
+        var files = resolutions.Select(resolution => Write(name, sources, resolution)).ToArray();
+        File.WriteAllText(stampPath, JsonSerializer.Serialize(new Stamp(inputs, files)));
+        Packed++;
+        return files;
+    }
+
+    private BundleFile Write(string name, IReadOnlyList<RawAsset> sources, int resolution)
+    {
+        var writer = new Bundle.Writer(resolution);
+        foreach (var source in sources.Where(source => source.Pictures.Count == 0))
+            writer.Add(new Bundle.Entry(source.Address, source.Kind, writer.Add(source.Bytes)));
+        // A sheet has its own pages; single pictures share theirs with the other pictures of their folder.
+        foreach (var atlas in sources.Where(source => source.Pictures.Count > 0).GroupBy(source => source.Pictures[0].Sprite != "" ? source.Address : Path.GetDirectoryName(source.Address)))
+            AddSprites(writer, [.. atlas], resolution);
+
+        var bytes = writer.ToArray();
+        var file = new BundleFile($"{name}-{resolution}x-{Catalogue.HashOf(bytes)}", bytes.Length);
+        File.WriteAllBytes(Path.Combine(bundleFolder, file.Name), bytes);
+        return file;
+    }
+
+    private void AddSprites(Bundle.Writer writer, IReadOnlyList<RawAsset> sources, int resolution)
+    {
+        var drawn = sources.SelectMany(source => source.Pictures).AsParallel().AsOrdered().Select(picture => (picture, Bitmap: picture.Draw(resolution, fontFolder))).ToDictionary(pair => pair.picture, pair => pair.Bitmap);
+        var places = new Dictionary<Picture, (Bundle.Slice Page, SKPointI At)>();
+        foreach (var page in Arrange(drawn, PageSize * resolution))
+        {
+            using var bitmap = new SKBitmap(new SKImageInfo(page.Max(place => place.At.X + drawn[place.Picture].Width), page.Max(place => place.At.Y + drawn[place.Picture].Height), SKColorType.Bgra8888));
+            using (var canvas = new SKCanvas(bitmap))
+            {
+                canvas.Clear(SKColors.Transparent);
+                foreach (var (picture, at) in page) canvas.DrawBitmap(drawn[picture], at.X, at.Y, SKSamplingOptions.Default);
+            }
+            // Of all formats this one is decoded fastest.
+            using var pixels = bitmap.PeekPixels();
+            using var file = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 6))!;
+            var slice = writer.Add(file.ToArray());
+            foreach (var (picture, at) in page) places[picture] = (slice, at);
+        }
+        foreach (var source in sources)
+            writer.Add(new Bundle.Entry(source.Address, source.Kind, default, [.. source.Pictures.Select(picture =>
+            {
+                var (page, at) = places[picture];
+                float[]? cut = picture.Cut.IsEmpty && picture.Cut.Left == 0 ? null : [picture.Cut.Left, picture.Cut.Top, picture.Cut.Right, picture.Cut.Bottom];
+                return new Bundle.SpriteEntry(picture.Sprite, page, [at.X, at.Y, drawn[picture].Width, drawn[picture].Height], cut);
+            })]));
+        foreach (var bitmap in drawn.Values) bitmap.Dispose();
+    }
+
+    /// <summary>Puts pictures in rows, the highest first. Large ones get a page of their own, so that nobody loads them by accident.</summary>
+    private static IEnumerable<List<(Picture Picture, SKPointI At)>> Arrange(Dictionary<Picture, SKBitmap> pictures, int size)
+    {
+        var page = new List<(Picture, SKPointI)>();
+        int x = 0, y = 0, rowHeight = 0;
+        foreach (var (picture, bitmap) in pictures.OrderByDescending(pair => pair.Value.Height).ThenByDescending(pair => pair.Value.Width))
+        {
+            if (bitmap.Width > size / 2 || bitmap.Height > size / 2)
+            {
+                yield return [(picture, default)];
+                continue;
+            }
+            if (x + bitmap.Width > size) (x, y, rowHeight) = (0, y + rowHeight + Gap, 0);
+            if (y + bitmap.Height > size)
+            {
+                yield return page;
+                page = [];
+                (x, y, rowHeight) = (0, 0, 0);
+            }
+            page.Add((picture, new SKPointI(x, y)));
+            x += bitmap.Width + Gap;
+            rowHeight = Math.Max(rowHeight, bitmap.Height);
+        }
+        if (page.Count > 0) yield return page;
+    }
+}

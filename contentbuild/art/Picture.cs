@@ -1,0 +1,283 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using System.Xml;
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace ContentBuild.Art;
+
+/// <summary>One picture that players can see: where it is found, how large it is, and what it is drawn from.</summary>
+/// <param name="Address">Path below the content folder (or below the skin's), lower case, without extension; for a sprite its sheet.</param>
+/// <param name="Sprite">Name inside the sheet, or empty for a picture of its own.</param>
+/// <param name="Skin">The skin that this version belongs to, or empty for the one that every skin shares.</param>
+/// <param name="Size">Size in points; a point is a pixel at 1280x720.</param>
+/// <param name="Cut">Widths of the edges that keep their size when the picture is stretched: left, top, right, bottom.</param>
+/// <param name="Layers">Vector files, drawn one over the other.</param>
+/// <param name="Badge">Short text on a green burst in the lower right corner, or empty.</param>
+public sealed record Picture(string Address, string Sprite, string Skin, SKSize Size, SKRect Cut, IReadOnlyList<Layer> Layers, string Badge)
+{
+    /// <summary>Changes when the picture would look different; <paramref name="extra"/> carries what the caller adds, such as the scale.</summary>
+    public string Hash(string extra = "")
+    {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        hash.AppendData(Encoding.UTF8.GetBytes(FormattableString.Invariant($"{Size}|{Cut}|{Badge}|{extra}")));
+        foreach (var layer in Layers)
+        {
+            hash.AppendData(Encoding.UTF8.GetBytes(FormattableString.Invariant($"{layer.Area}|{layer.Opacity}|{layer.Shadow}|{string.Join('|', layer.Place.Values.Select(value => value.ToString(CultureInfo.InvariantCulture)))}")));
+            hash.AppendData(File.ReadAllBytes(layer.File));
+        }
+        return Convert.ToHexStringLower(hash.GetHashAndReset());
+    }
+
+    /// <summary>The picture in pixels, <paramref name="scale"/> pixels a point, with premultiplied alpha.</summary>
+    public SKBitmap Draw(float scale, string fontFolder)
+    {
+        var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(Size.Width * scale), (int)MathF.Ceiling(Size.Height * scale), SKColorType.Bgra8888));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        if (Size.Width < 1024)
+        {
+            Draw(canvas, scale, fontFolder);
+            return bitmap;
+        }
+        // Wide dark gradients show steps in eight bits; they are drawn finer and then dithered.
+        using var fine = new SKBitmap(bitmap.Info.WithColorType(SKColorType.RgbaF16));
+        using (var fineCanvas = new SKCanvas(fine))
+        {
+            fineCanvas.Clear(SKColors.Transparent);
+            Draw(fineCanvas, scale, fontFolder);
+        }
+        using var dither = new SKPaint { IsDither = true };
+        canvas.DrawBitmap(fine, 0, 0, SKSamplingOptions.Default, dither);
+        return bitmap;
+    }
+
+    private void Draw(SKCanvas canvas, float scale, string fontFolder)
+    {
+        canvas.Scale(scale);
+        var area = new SKRect(0, 0, Size.Width, Size.Height);
+        foreach (var layer in Layers)
+        {
+            var place = layer.Area.IsEmpty ? area : layer.Area;
+            canvas.Save();
+            canvas.Concat(layer.Place);
+            if (layer.Shadow)
+            {
+                using var shadow = SKImageFilter.CreateDropShadow(0, place.Width * 0.07f, place.Width * 0.05f, place.Width * 0.05f, new SKColor(6, 2, 20, 140));
+                using var paint = new SKPaint { ImageFilter = shadow };
+                canvas.SaveLayer(paint);
+            }
+            canvas.Draw(layer.File, place, layer.Opacity);
+            canvas.Restore();
+            if (layer.Shadow)
+                canvas.Restore();
+        }
+        if (Badge != "")
+            DrawBadge(canvas, area, Fonts.Load(fontFolder, "Sansita-800"));
+    }
+
+    private void DrawBadge(SKCanvas canvas, SKRect area, SKTypeface face)
+    {
+        var radius = area.Width * 0.31f;
+        var centre = new SKPoint(area.Right - radius, area.Bottom - radius);
+        using var outline = new SKPathBuilder();
+        for (var i = 0; i < 24; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / 12);
+            var reach = radius * (i % 2 == 0 ? 0.97f : 0.84f);
+            var corner = new SKPoint(centre.X + cos * reach, centre.Y + sin * reach);
+            if (i == 0)
+                outline.MoveTo(corner);
+            else
+                outline.LineTo(corner);
+        }
+        outline.Close();
+        using var burst = outline.Detach();
+        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+        paint.Style = SKPaintStyle.StrokeAndFill;
+        paint.StrokeWidth = radius * 0.2f;
+        paint.Color = SKColor.Parse("#1A0A30");
+        canvas.DrawPath(burst, paint);
+        paint.StrokeWidth = radius * 0.1f;
+        paint.Color = SKColor.Parse("#F6C158");
+        canvas.DrawPath(burst, paint);
+        paint.Style = SKPaintStyle.Fill;
+        paint.Color = SKColor.Parse("#0B7A5B");
+        canvas.DrawPath(burst, paint);
+
+        using var font = new SKFont(face, radius * 1.05f) { Edging = SKFontEdging.Antialias };
+        font.Size *= Math.Min(1, radius * 1.5f / font.MeasureText(Badge));
+        paint.Color = SKColors.White;
+        canvas.DrawText(Badge, centre.X, centre.Y + font.Size * 0.34f, SKTextAlign.Center, font, paint);
+    }
+}
+
+/// <summary>Finds all pictures of the content tree and applies the settings of its pictures.xml files (see docs/look.md).</summary>
+public static class PictureBook
+{
+    /// <summary>All pictures, sorted by skin, address and sprite name. Mistakes are added to <paramref name="problems"/>, one sentence each.</summary>
+    public static IReadOnlyList<Picture> Read(string contentFolder, ICollection<string> problems)
+    {
+        var skins = Path.Combine(contentFolder, "skins");
+        var pictures = ReadSkin(contentFolder, contentFolder, "", problems);
+        if (Directory.Exists(skins))
+            foreach (var folder in Directory.EnumerateDirectories(skins))
+                pictures.AddRange(ReadSkin(contentFolder, folder, Path.GetFileName(folder), problems));
+        return [.. pictures.OrderBy(p => p.Skin, StringComparer.Ordinal).ThenBy(p => p.Address, StringComparer.Ordinal).ThenBy(p => p.Sprite, StringComparer.Ordinal)];
+    }
+
+    private static List<Picture> ReadSkin(string contentFolder, string root, string skin, ICollection<string> problems)
+    {
+        bool Ours(string file) => skin != "" || !file.StartsWith(Path.Combine(root, "skins") + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+        var found = new Dictionary<(string Address, string Sprite), Picture>();
+
+        foreach (var file in Directory.EnumerateFiles(root, "*.svg", SearchOption.AllDirectories).Where(Ours))
+        {
+            var address = AddressOf(root, file);
+            if (address != address.ToLowerInvariant())
+                problems.Add($"{file}: addresses are lower case; rename the file.");
+            found[(address, "")] = new Picture(address, "", skin, SizeOf(file), default, [new Layer(file)], "");
+        }
+
+        foreach (var file in Directory.EnumerateFiles(root, "pictures.xml", SearchOption.AllDirectories).Where(Ours))
+        {
+            var folder = AddressOf(root, Path.GetDirectoryName(file)!);
+            string Full(string path) => folder is "" or "." ? path : $"{folder}/{path}";
+            XDocument settings;
+            try
+            {
+                settings = XDocument.Load(file, LoadOptions.SetLineInfo);
+            }
+            catch (XmlException broken)
+            {
+                problems.Add($"{file}: {broken.Message}");
+                continue;
+            }
+
+            string? Find(string part, string where)
+            {
+                var places = new[] { Path.GetDirectoryName(file)!, root, contentFolder };
+                var found = places.Select(place => Path.Combine(place, part + ".svg")).FirstOrDefault(File.Exists);
+                if (found == null)
+                    problems.Add($"{where}: there is no vector picture \"{part}\".");
+                return found;
+            }
+
+            Layer? ReadLayer(XElement element)
+            {
+                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                if (Find((string?)element.Attribute("of") ?? "", where) is not { } layer)
+                    return null;
+                var at = Numbers((string?)element.Attribute("at") ?? "64 64", where, problems);
+                var side = (float?)element.Attribute("size") ?? 128;
+                var turn = SKMatrix.CreateRotationDegrees((float?)element.Attribute("turn") ?? 0, at[0], at[^1]);
+                return new Layer(layer, SKRect.Create(at[0] - side / 2, at[^1] - side / 2, side, side), turn, (float?)element.Attribute("fade") ?? 1, (bool?)element.Attribute("shadow") ?? false);
+            }
+
+            void Apply(XElement element, string address, string sprite, string? size)
+            {
+                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                var picture = found.GetValueOrDefault((address, sprite));
+                if ((string?)element.Attribute("of") is { } parts)
+                {
+                    var layers = parts.Split(' ').Select(part => Find(part, where)).OfType<string>().Select(path => new Layer(path)).ToList();
+                    if (layers.Count == 0)
+                        return;
+                    picture = new Picture(address, sprite, skin, SizeOf(layers[0].File), default, layers, "");
+                }
+                else if (element.Elements("layer").Any())
+                {
+                    // Its own size is read below like every picture's.
+                    picture = new Picture(address, sprite, skin, new SKSize(128, 128), default, [.. element.Elements("layer").Select(ReadLayer).OfType<Layer>()], "");
+                }
+                if (picture == null)
+                {
+                    problems.Add($"{where}: there is no picture \"{address}\".");
+                    return;
+                }
+                var points = Numbers((string?)element.Attribute("size") ?? size, where, problems);
+                var cut = Numbers((string?)element.Attribute("cut"), where, problems);
+                found[(address, sprite)] = picture with
+                {
+                    Size = points.Length switch { 0 => picture.Size, 1 => Fit(picture.Size, points[0]), _ => new SKSize(points[0], points[1]) },
+                    Cut = cut.Length switch { 0 => picture.Cut, 4 => new SKRect(cut[0], cut[1], cut[2], cut[3]), _ => new SKRect(cut[0], cut[^1], cut[0], cut[^1]) },
+                    Badge = (string?)element.Attribute("badge") ?? picture.Badge,
+                };
+            }
+
+            void Animate(XElement element, string address)
+            {
+                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                var name = (string?)element.Attribute("puppet");
+                if (settings.Root!.Elements("puppet").FirstOrDefault(puppet => (string?)puppet.Attribute("name") == name) is not { } puppet)
+                {
+                    problems.Add($"{where}: there is no puppet \"{name}\".");
+                    return;
+                }
+                foreach (var move in element.Elements("move").Where(move => puppet.Descendants("part").All(part => (string?)part.Attribute("of") != (string?)move.Attribute("part"))))
+                    problems.Add($"{file}({((IXmlLineInfo)move).LineNumber}): the puppet has no part \"{(string?)move.Attribute("part")}\".");
+                var size = (float?)element.Attribute("size") ?? 128;
+                var frames = (int?)element.Attribute("frames") ?? 12;
+                for (var frame = 0; frame < frames; frame++)
+                    found[(address, $"frame_{frame + 1}")] = new Picture(address, $"frame_{frame + 1}", skin, new SKSize(size, size), default,
+                        [.. Puppet.Pose(puppet, element, (float)frame / frames, size, part => Find(part, where))], "");
+            }
+
+            foreach (var element in settings.Root!.Elements())
+            {
+                var address = Full((string?)element.Attribute("path") ?? "");
+                var size = (string?)element.Attribute("size");
+                switch (element.Name.LocalName)
+                {
+                    case "folder":
+                        foreach (var key in found.Keys.Where(key => key.Address.StartsWith(address + "/", StringComparison.Ordinal)).ToList())
+                            Apply(element, key.Address, key.Sprite, null);
+                        break;
+                    case "picture":
+                        Apply(element, address, "", null);
+                        break;
+                    case "sheet":
+                        foreach (var sprite in element.Elements("sprite"))
+                            Apply(sprite, address, (string?)sprite.Attribute("name") ?? "", size);
+                        break;
+                    case "material":
+                        foreach (var key in found.Keys.Where(key => key.Address.StartsWith(address.TrimEnd('/') + "/", StringComparison.Ordinal)).ToList())
+                            found.Remove(key);
+                        break;
+                    case "puppet":
+                        break;
+                    case "animation":
+                        Animate(element, address);
+                        break;
+                    default:
+                        problems.Add($"{file}({((IXmlLineInfo)element).LineNumber}): <{element.Name.LocalName}> is unknown; use folder, picture, sheet, material, puppet or animation.");
+                        break;
+                }
+            }
+        }
+        return [.. found.Values];
+    }
+
+    private static string AddressOf(string root, string path) => Path.ChangeExtension(Path.GetRelativePath(root, path), null).Replace('\\', '/');
+
+    private static SKSize SizeOf(string file) => Vector.Load(file).CullRect.Size;
+
+    // One number means the longer side.
+    private static SKSize Fit(SKSize size, float longest)
+    {
+        var scale = longest / Math.Max(size.Width, size.Height);
+        return new SKSize(size.Width * scale, size.Height * scale);
+    }
+
+    private static float[] Numbers(string? text, string where, ICollection<string> problems)
+    {
+        var numbers = new List<float>();
+        foreach (var part in (text ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            if (float.TryParse(part, CultureInfo.InvariantCulture, out var number))
+                numbers.Add(number);
+            else
+                problems.Add($"{where}: \"{part}\" is no number.");
+        return [.. numbers];
+    }
+}

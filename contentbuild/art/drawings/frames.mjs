@@ -1,0 +1,98 @@
+// Faces of controls, badges and list rows. All stretch as nine slices; their edges stand in content/pictures.xml.
+import { save } from './enamel.mjs';
+
+const rims = {
+  gold: ['#FFF3C6', '#F6C158 45%', '#9C5518'],
+  violet: ['#FFE7A9', '#E0A244 22%', '#8D6092 52%', '#54398C 78%', '#6A4AA2'],
+};
+
+let count = 0;
+function gradient(stops, way = 'x1="0" y1="0" x2="0" y2="1"') {
+  const id = `g${++count}`;
+  const marks = stops.map((stop, i) => {
+    const [colour, place = `${i * 100 / (stops.length - 1)}%`] = stop.split(' ');
+    const alpha = colour.length === 9 ? ` stop-opacity="${+(parseInt(colour.slice(7), 16) / 255).toFixed(2)}"` : '';
+    return `<stop offset="${place}" stop-color="${colour.slice(0, 7)}"${alpha}/>`;
+  });
+  return { use: `url(#${id})`, def: `<linearGradient id="${id}" ${way}>${marks.join('')}</linearGradient>` };
+}
+
+/** A rounded face: size, radius, fill from top to bottom, a rim round it, a light line inside its top, a shade below its top (sunk). */
+function face(name, width, height, radius, fill, { rim, rimWidth = 1.5, light, sunk } = {}) {
+  count = 0;
+  const defs = [], parts = [];
+  const paint = (stops, way) => { const made = gradient(stops, way); defs.push(made.def); return made.use; };
+  const rect = (inset, attributes) => `<rect x="${inset}" y="${inset}" width="${width - 2 * inset}" height="${height - 2 * inset}" rx="${radius - inset}" ${attributes}/>`;
+  const edge = rim ? rimWidth / 2 : 0;
+  const rimPaint = rims[rim] ? paint(rims[rim], 'x1=".1" y1="0" x2=".75" y2="1"') : rim?.slice(0, 7);
+  const rimAlpha = rim?.length === 9 && !rims[rim] ? ` stroke-opacity="${+(parseInt(rim.slice(7), 16) / 255).toFixed(2)}"` : '';
+  parts.push(rect(edge, `fill="${fill.length ? paint(fill) : 'none'}"${rim ? ` stroke="${rimPaint}" stroke-width="${rimWidth}"${rimAlpha}` : ''}`));
+  if (sunk) parts.push(rect(rimWidth, `fill="${paint([`${sunk}`, `${sunk.slice(0, 7)}00 ${Math.round(900 / height)}%`])}"`));
+  if (light) parts.push(rect((rim ? rimWidth : 0) + 0.75, `fill="none" stroke="${paint([light, `${light.slice(0, 7)}00 40%`])}" stroke-width="1.5"`));
+  save(`frames/${name}`, `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">\n<defs>${defs.join('')}</defs>\n${parts.join('')}\n</svg>\n`);
+}
+
+// Soft darkness and light round a face: the inner shape lies 40 inside the edge.
+const halo = (name, radius, blur, colour, opacity, ring = '') => save(`frames/${name}`,
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 160 160" width="160" height="160">\n<defs><filter id="b" filterUnits="userSpaceOnUse" x="0" y="0" width="160" height="160" color-interpolation-filters="sRGB"><feGaussianBlur stdDeviation="${blur}"/></filter></defs>\n`
+  + `<rect x="40" y="40" width="80" height="80" rx="${radius}" fill="${colour}" fill-opacity="${opacity}" filter="url(#b)"/>${ring}\n</svg>\n`);
+halo('shadow', 24, 12, '#060214', 0.6);
+halo('shadow-small', 16, 6, '#060214', 0.55);
+halo('glow', 26, 12, '#FFB854', 0.75, '<rect x="37" y="37" width="86" height="86" rx="27" fill="none" stroke="#FFD467" stroke-opacity=".2" stroke-width="6"/>');
+halo('glow-button', 18, 8, '#FFBE50', 0.75, '<rect x="38" y="38" width="84" height="84" rx="18" fill="none" stroke="#FFD467" stroke-opacity=".24" stroke-width="4"/>');
+
+face('popup', 96, 96, 28, ['#342262', '#22154A 46%', '#1A1039'], { rim: 'violet', light: '#FFF0D633' });
+face('card-missed', 96, 96, 24, ['#5A1B4C', '#2B1244 55%', '#1A1039'], { rim: '#F4709AB0', light: '#FFF0D633' });
+face('tool', 48, 48, 15, ['#3B2870', '#2A1A58', '#201245'], { rim: 'violet', light: '#FFF0D640' });
+face('tool-pressed', 48, 48, 15, ['#1A0F38', '#22154A'], { rim: 'violet', sunk: '#04010EA0' });
+
+face('button-quiet-over', 64, 48, 16, ['#ECD8FF30', '#ECD8FF2A'], { rim: '#FFE4A0D8', rimWidth: 2 });
+face('button-quiet-pressed', 64, 48, 16, ['#0D062288', '#0D062270'], { rim: '#FFDC8CB2', rimWidth: 2, sunk: '#04010E70' });
+face('focus', 64, 64, 22, [], { rim: '#FFF1BF', rimWidth: 2.5 });
+
+face('tab', 48, 44, 12, ['#6A49B8', '#4A3088', '#3B2474'], { rim: 'gold', light: '#E2CCFF80' });
+face('row', 64, 56, 14, ['#1D1240', '#170E35'], { rim: '#A482DC40' });
+face('row-lit', 64, 56, 14, ['#5A3DA4', '#432B82', '#37216E'], { rim: 'gold', rimWidth: 2, light: '#E2CCFF60' });
+
+face('field', 64, 48, 14, ['#0C0620', '#120A2A'], { rim: '#A482DC66', sunk: '#02000AA0' });
+face('field-active', 64, 48, 14, ['#0C0620', '#120A2A'], { rim: '#FFD467', rimWidth: 2.5, sunk: '#02000AA0' });
+face('field-wrong', 64, 48, 14, ['#1C0722', '#220A2C'], { rim: '#F4709A', rimWidth: 2.5, sunk: '#02000AA0' });
+
+face('toggle-on', 60, 34, 17, ['#C47A1C', '#F0A83A'], { rim: '#FFE7A9', sunk: '#5A2A0480' });
+face('toggle-off', 60, 34, 17, ['#0E0624', '#1B1040'], { rim: '#A482DC70', sunk: '#02000AA0' });
+
+face('count', 26, 26, 13, ['#DE3159', '#A81240'], { rim: '#FFE3A4', rimWidth: 2 });
+face('tag-gold', 32, 24, 8, ['#FFE79A', '#F5B444'], { light: '#FFFFFF90' });
+face('tag-ruby', 32, 24, 8, ['#DC2F57', '#A81240'], { light: '#FFFFFF70' });
+face('tag-emerald', 32, 24, 8, ['#12835C', '#075F4C'], { light: '#FFFFFF70' });
+face('tag-amethyst', 32, 24, 8, ['#8350D8', '#5A2DA8'], { light: '#FFFFFF70' });
+face('time', 32, 26, 13, ['#0D0622E0', '#0D0622E0'], { rim: '#FFE2A070' });
+face('plate', 40, 32, 10, ['#0D0622C8', '#0D0622C8'], { rim: '#FFDD94A0' });
+face('level', 32, 24, 12, ['#FFE89D', '#FDCB57 46%', '#F2A336'], { rim: '#4A1B12', rimWidth: 2 });
+face('round-gold', 36, 36, 18, ['#FFE89D', '#FDCB57 46%', '#F2A336'], { rim: '#94500F', light: '#FFF7D8' });
+face('dot', 10, 10, 5, ['#7A5DB8', '#7A5DB8']);
+face('dot-lit', 26, 10, 5, ['#FFE9A0', '#F9BC48']);
+face('line', 16, 2, 1, ['#A482DC60', '#A482DC60']);
+
+// Round pieces that do not stretch.
+const round = (name, size, body) => save(`frames/${name}`, `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size} ${size}" width="${size}" height="${size}">\n${body}\n</svg>\n`);
+const pearl = '<defs><radialGradient id="p" cx=".36" cy=".3" r=".8"><stop stop-color="#fff"/><stop offset=".55" stop-color="#FCEBE0"/><stop offset="1" stop-color="#C9A2C8"/></radialGradient></defs>';
+const plum = '<defs><linearGradient id="p" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#8C69D2"/><stop offset="1" stop-color="#55389A"/></linearGradient></defs>';
+const ring = 'fill="none" stroke-linecap="round" stroke-linejoin="round"';
+round('knob', 34, `${pearl}<circle cx="17" cy="18.5" r="15" fill="#060214" fill-opacity=".35"/><circle cx="17" cy="17" r="15" fill="url(#p)" stroke="#9C5518" stroke-opacity=".55"/>`);
+round('knob-on', 32, `${pearl}<circle cx="16" cy="16" r="13" fill="url(#p)"/><path d="M10.5 16.5L14.5 20.5L21.5 12" ${ring} stroke="#3B1A06" stroke-width="2.6"/>`);
+round('knob-off', 32, `${plum}<circle cx="16" cy="16" r="13" fill="url(#p)"/><path d="M12 12L20 20M20 12L12 20" ${ring} stroke="#FFF5E1" stroke-width="2.4"/>`);
+round('pointer', 16, '<path d="M1 2H15L8 12Z" fill="#F6C158"/>');
+
+const gold = (id, units = '') => `<linearGradient id="${id}" ${units} x1=".1" y1="0" x2=".75" y2="1"><stop stop-color="#FFF3C6"/><stop offset=".45" stop-color="#F6C158"/><stop offset="1" stop-color="#9C5518"/></linearGradient>`;
+round('avatar-ring', 96, `<defs>${gold('r')}</defs><circle cx="48" cy="48" r="45" fill="none" stroke="url(#r)" stroke-width="5"/><circle cx="48" cy="48" r="41.8" fill="none" stroke="#12052B" stroke-opacity=".6" stroke-width="1.6"/>`);
+round('avatar-ground', 96, '<defs><radialGradient id="p" cx=".36" cy=".26" r=".85"><stop stop-color="#B58BF2"/><stop offset=".5" stop-color="#6B40BC"/><stop offset="1" stop-color="#2D1065"/></radialGradient></defs><circle cx="48" cy="48" r="45" fill="url(#p)"/>');
+round('disc', 96, `<defs>${gold('r')}<radialGradient id="p" cx=".36" cy=".26" r=".85"><stop stop-color="#7C55C8"/><stop offset=".6" stop-color="#432A86"/><stop offset="1" stop-color="#22124E"/></radialGradient></defs><circle cx="48" cy="48" r="45" fill="url(#p)" stroke="url(#r)" stroke-width="4"/>`);
+round('disc-ruby', 96, `<defs>${gold('r')}<radialGradient id="p" cx=".36" cy=".26" r=".85"><stop stop-color="#F4709A"/><stop offset=".5" stop-color="#C42450"/><stop offset="1" stop-color="#7A0A38"/></radialGradient></defs><circle cx="48" cy="48" r="45" fill="url(#p)" stroke="url(#r)" stroke-width="4"/>`);
+round('disc-emerald', 96, `<defs>${gold('r')}<radialGradient id="p" cx=".36" cy=".26" r=".85"><stop stop-color="#3CC592"/><stop offset=".5" stop-color="#12835C"/><stop offset="1" stop-color="#06493C"/></radialGradient></defs><circle cx="48" cy="48" r="45" fill="url(#p)" stroke="url(#r)" stroke-width="4"/>`);
+
+// Eight pearls that fade towards the last; the client turns them.
+round('loader', 48, Array.from({ length: 8 }, (_, i) => {
+  const angle = i * Math.PI / 4, size = 1.6 + i * 0.42;
+  return `<circle cx="${(24 + 18 * Math.cos(angle)).toFixed(2)}" cy="${(24 + 18 * Math.sin(angle)).toFixed(2)}" r="${size.toFixed(2)}" fill="#FFE3A4" fill-opacity="${(0.25 + i * 0.107).toFixed(2)}"/>`;
+}).join(''));

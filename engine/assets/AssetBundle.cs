@@ -1,0 +1,67 @@
+using System.Collections.Concurrent;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>A bundle outside the catalogue, whose assets are asked for by name. What was taken from it outlives it.</summary>
+public sealed class AssetBundle
+{
+    private static readonly ConcurrentDictionary<string, AssetBundle> Open = [];
+
+    private readonly Bundle _bundle;
+    private readonly Dictionary<Bundle.Slice, Texture> _pages = [];
+
+    private AssetBundle(string name, Bundle bundle)
+    {
+        (Name, _bundle) = (name, bundle);
+        Open[name] = this;
+    }
+
+    public string Name { get; }
+
+    /// <summary>Takes a bundle from the device if it has this version, else from the web.</summary>
+    public static async Task<AssetBundle> RequestAsync(string name, Uri address, uint version)
+    {
+        var folder = Path.Combine(AssetSystem.CacheFolder, "dlc", Catalogue.HashOf(Encoding.UTF8.GetBytes(address.AbsolutePath)));
+        var path = Path.Combine(folder, version.ToString());
+        if (await Task.Run(() => Bundle.TryOpen(path)) is { } kept) return new AssetBundle(name, kept);
+
+        var answer = await Http.Shared.DownloadAsync(address, int.MaxValue, static _ => { });
+        if (!answer.IsSuccess) throw AssetException.Of(answer);
+        var fetched = new Bundle(answer.Body);
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        DeviceFile.TryWrite(path, answer.Body);
+        return new AssetBundle(name, fetched);
+    }
+
+    /// <summary>A sprite, a template or another asset of the bundle; nothing when it has none of that name and type.</summary>
+    public T? LoadAsset<T>(string name) where T : class
+    {
+        var address = $"{Name}/{name}".ToLowerInvariant();
+        if (typeof(T) == typeof(SceneObject)) return FindText(address) == null ? null : SceneFiles.Get(address).Prototype as T;
+        return Load(address, typeof(T)) as T;
+    }
+
+    /// <summary>The text of a template in any open bundle.</summary>
+    public static string? FindText(string address) =>
+        Holder(address) is { } bundle && bundle._bundle.Find(address, AssetKind.Template.Name) is { } entry ? Encoding.UTF8.GetString(bundle._bundle.Read(entry.Data)) : null;
+
+    /// <summary>An asset of any open bundle, for templates that name it.</summary>
+    public static object? Find(string address, Type type) => Holder(address)?.Load(address, type);
+
+    private static AssetBundle? Holder(string address) => Open.GetValueOrDefault(address[..Math.Max(0, address.LastIndexOf('/'))]);
+
+    private object? Load(string address, Type type)
+    {
+        if (_bundle.Entries.FirstOrDefault(entry => entry.Address == address && AssetKind.Find(entry.Kind)?.Type == type) is not { } entry) return null;
+        return entry.Sprites == null ? AssetKind.Find(entry.Kind)!.Read!(address, _bundle.Read(entry.Data)) : _bundle.CutSprites(entry, PageOf)[0];
+    }
+
+    private Texture PageOf(Bundle.Slice page) => _pages.TryGetValue(page, out var texture) ? texture : _pages[page] = _bundle.ReadPage(page);
+
+    public void Unload()
+    {
+        Open.TryRemove(new(Name, this));
+        _bundle.Close();
+    }
+}

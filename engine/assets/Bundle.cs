@@ -1,0 +1,133 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+using System.Text.Json;
+using Microsoft.Win32.SafeHandles;
+
+namespace Engine;
+
+/// <summary>An open bundle: an index, followed by the bytes of its assets. Any thread may read it.</summary>
+/// <remarks>File: "PLB1", length of the index, the index as JSON, everything that its slices point to, and a digest of all that.</remarks>
+public sealed class Bundle
+{
+    private const int HeadLength = 8, DigestLength = 16;
+    private static ReadOnlySpan<byte> Mark => "PLB1"u8;
+
+    private readonly SafeFileHandle? _file;
+    private readonly byte[]? _bytes;
+    private readonly long _start;
+    private readonly Index _index;
+    private readonly Dictionary<(string Address, string Kind), Entry> _entries = [];
+
+    /// <summary>Checks the bytes of a file, then reads from the file only what is asked for.</summary>
+    private Bundle(SafeFileHandle file, byte[] bytes) : this(bytes) => (_file, _bytes) = (file, null);
+
+    /// <summary>Keeps the whole bundle in memory, for want of a file.</summary>
+    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    internal Bundle(byte[] bytes)
+    {
+        _bytes = bytes;
+        if (bytes.Length < HeadLength + DigestLength || !bytes.AsSpan().StartsWith(Mark)) throw new InvalidDataException("This is no bundle.");
+        var digest = DigestOf(bytes.AsSpan(..^DigestLength));
+        if (!digest.SequenceEqual(bytes.AsSpan(^DigestLength..))) throw new InvalidDataException("The bundle is damaged.");
+        Digest = Convert.ToHexStringLower(digest);
+        int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(4));
+        _index = JsonSerializer.Deserialize<Index>(bytes.AsSpan(HeadLength, length), JsonSerializerOptions.Web)!;
+        _start = HeadLength + length;
+        foreach (var entry in _index.Entries) _entries[(entry.Address, entry.Kind)] = entry;
+    }
+
+    /// <summary>Opens a file, or gives nothing when it is missing or damaged.</summary>
+    internal static Bundle? TryOpen(string path)
+    {
+        if (!File.Exists(path)) return null;
+        var file = File.OpenHandle(path, share: FileShare.Read | FileShare.Delete);
+        try
+        {
+            var bytes = new byte[RandomAccess.GetLength(file)];
+            RandomAccess.Read(file, bytes, 0);
+            return new Bundle(file, bytes);
+        }
+        catch (InvalidDataException)
+        {
+            file.Dispose();
+            return null;
+        }
+    }
+
+    private static ReadOnlySpan<byte> DigestOf(ReadOnlySpan<byte> bytes) => SHA256.HashData(bytes).AsSpan(..DigestLength);
+
+    /// <summary>Names its content; the file's name ends with it.</summary>
+    public string Digest { get; }
+
+    /// <summary>Pixels a point of its pictures.</summary>
+    public int Resolution => _index.Resolution;
+    public IEnumerable<Entry> Entries => _index.Entries;
+
+    public Entry? Find(string address, string kind) => _entries.GetValueOrDefault((address, kind));
+
+    public byte[] Read(Slice slice)
+    {
+        if (_bytes != null) return _bytes.AsSpan(checked((int)(_start + slice.Offset)), slice.Length).ToArray();
+        var bytes = new byte[slice.Length];
+        for (int read = 0; read < bytes.Length;)
+        {
+            int more = RandomAccess.Read(_file!, bytes.AsSpan(read), _start + slice.Offset + read);
+            if (more == 0) throw new EndOfStreamException("The bundle was cut while it was in use.");
+            read += more;
+        }
+        return bytes;
+    }
+
+    /// <summary>Decodes a page of pictures.</summary>
+    internal Texture ReadPage(Slice page) => Texture.Decode(Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
+
+    internal Sprite[] CutSprites(Entry entry, Func<Slice, Texture> pageOf) => Array.ConvertAll(entry.Sprites!, sprite => new Sprite(
+        sprite.Name == "" ? entry.Address : sprite.Name, pageOf(sprite.Page), new Rect(sprite.Area[0], sprite.Area[1], sprite.Area[2], sprite.Area[3]), Resolution,
+        sprite.Cut is [var left, var top, var right, var bottom] ? new Edges(left, top, right, bottom) : default));
+
+    internal void Close() => _file?.Dispose();
+
+    /// <summary>Where some bytes lie behind the index.</summary>
+    public readonly record struct Slice(long Offset, int Length);
+
+    /// <summary>One asset: its bytes, or for pictures its sprites, which are cut out of pages.</summary>
+    public sealed record Entry(string Address, string Kind, Slice Data, SpriteEntry[]? Sprites = null);
+
+    /// <param name="Area">Left, top, width and height on the page, in pixels.</param>
+    /// <param name="Cut">Edges that keep their size when the picture is stretched: left, top, right, bottom, in points.</param>
+    public sealed record SpriteEntry(string Name, Slice Page, int[] Area, float[]? Cut);
+
+    private sealed record Index(int Resolution, List<Entry> Entries);
+
+    /// <summary>Puts a bundle together.</summary>
+    public sealed class Writer(int resolution)
+    {
+        private readonly MemoryStream _data = new();
+        private readonly List<Entry> _entries = [];
+        private readonly Dictionary<string, Slice> _known = [];
+
+        /// <summary>Adds bytes, unless the bundle already holds the same ones.</summary>
+        public Slice Add(byte[] bytes)
+        {
+            var hash = Catalogue.HashOf(bytes);
+            if (_known.TryGetValue(hash, out var slice)) return slice;
+            _known[hash] = slice = new Slice(_data.Length, bytes.Length);
+            _data.Write(bytes);
+            return slice;
+        }
+
+        public void Add(Entry entry) => _entries.Add(entry);
+
+        public byte[] ToArray()
+        {
+            var index = JsonSerializer.SerializeToUtf8Bytes(new Index(resolution, _entries), JsonSerializerOptions.Web);
+            var bytes = new byte[HeadLength + index.Length + _data.Length + DigestLength];
+            Mark.CopyTo(bytes);
+            BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(4), index.Length);
+            index.CopyTo(bytes, HeadLength);
+            _data.ToArray().CopyTo(bytes, HeadLength + index.Length);
+            DigestOf(bytes.AsSpan(..^DigestLength)).CopyTo(bytes.AsSpan(^DigestLength..));
+            return bytes;
+        }
+    }
+}

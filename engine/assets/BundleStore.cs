@@ -1,0 +1,84 @@
+using System.Collections.Concurrent;
+
+namespace Engine;
+
+/// <summary>
+/// Gets bundles from the device or from the content host. What was kept or fetched is only used when its digest is right;
+/// a damaged file is thrown away and fetched afresh. Any thread may call it.
+/// </summary>
+internal sealed class BundleStore(string folder, string? shippedFolder, Func<string, Uri> addressOf)
+{
+    private readonly ConcurrentDictionary<string, Lazy<Task<Bundle>>> _open = [];
+    private readonly ConcurrentDictionary<string, long> _received = [];
+
+    /// <summary>Whether the bundle can be opened without the content host, as far as its size tells.</summary>
+    public bool IsOnDevice(BundleFile file) => _open.TryGetValue(file.Name, out var open) && open.Value.IsCompletedSuccessfully || FindFile(file) != null;
+
+    /// <summary>Bytes of the file that have arrived so far in a running download.</summary>
+    public long Received(BundleFile file) => _received.GetValueOrDefault(file.Name);
+
+    /// <summary>The open bundle; calls at the same time share one download. A failure is forgotten, so the next call tries again.</summary>
+    public async Task<Bundle> OpenAsync(BundleFile file)
+    {
+        var open = _open.GetOrAdd(file.Name, _ => new Lazy<Task<Bundle>>(() => Task.Run(() => OpenOrFetchAsync(file))));
+        try
+        {
+            return await open.Value.ConfigureAwait(false);
+        }
+        catch
+        {
+            _open.TryRemove(new(file.Name, open));
+            throw;
+        }
+    }
+
+    private async Task<Bundle> OpenOrFetchAsync(BundleFile file)
+    {
+        if (FindFile(file) is { } path)
+        {
+            if (Bundle.TryOpen(path) is { } kept && IsRight(kept)) return kept;
+            LogConsole.Warning($"The content file {file.Name} is damaged and is fetched afresh.");
+            if (path.StartsWith(folder, StringComparison.Ordinal)) File.Delete(path);
+        }
+        var bytes = await FetchAsync(file).ConfigureAwait(false);
+        var fetched = new Bundle(bytes);
+        if (!IsRight(fetched)) throw new InvalidDataException($"The content host sent something else for {file.Name}.");
+        var place = Path.Combine(folder, file.Name);
+        return DeviceFile.TryWrite(place, bytes) && Bundle.TryOpen(place) is { } written ? written : fetched;
+
+        bool IsRight(Bundle bundle) => file.Name.EndsWith(bundle.Digest, StringComparison.Ordinal);
+    }
+
+    private string? FindFile(BundleFile file) =>
+        new[] { folder, shippedFolder }.OfType<string>().Select(place => Path.Combine(place, file.Name))
+            .FirstOrDefault(path => new FileInfo(path) is { Exists: true } found && found.Length == file.Size);
+
+    private async Task<byte[]> FetchAsync(BundleFile file)
+    {
+        try
+        {
+            var address = addressOf($"{Catalogue.BundleFolder}/{file.Name}");
+            var answer = await Http.Shared.DownloadAsync(address, file.Size, received => _received[file.Name] = received).ConfigureAwait(false);
+            return answer.IsSuccess ? answer.Body : throw AssetException.Of(answer);
+        }
+        finally
+        {
+            _received.TryRemove(file.Name, out _);
+        }
+    }
+
+    /// <summary>Deletes the bundle from the device. Assets that were taken from it stay usable.</summary>
+    public void Remove(BundleFile file)
+    {
+        if (_open.TryRemove(file.Name, out var open) && open.Value.IsCompletedSuccessfully) open.Value.Result.Close();
+        File.Delete(Path.Combine(folder, file.Name));
+    }
+
+    /// <summary>Deletes all kept bundles but these.</summary>
+    public void RemoveAllBut(IReadOnlySet<string> names)
+    {
+        if (!Directory.Exists(folder)) return;
+        foreach (var path in Directory.EnumerateFiles(folder, "*-????????????????????????????????"))
+            if (!names.Contains(Path.GetFileName(path))) File.Delete(path);
+    }
+}

@@ -1,0 +1,74 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Text.RegularExpressions;
+
+namespace Engine;
+
+/// <summary>The list of everything that can be loaded, and of the bundles that hold it.</summary>
+public sealed partial class Catalogue
+{
+    public const string FileName = "catalogue.json", HashFileName = "catalogue.hash", BundleFolder = "bundles";
+
+    private Catalogue(string hash, IReadOnlyList<AssetLocation> locations) => (Hash, Locations) = (hash, locations);
+
+    /// <summary>Names this edition: the digest of the file.</summary>
+    public string Hash { get; }
+    public IReadOnlyList<AssetLocation> Locations { get; }
+
+    /// <summary>Reads a catalogue file. What it says becomes file names on this device, so nothing odd passes.</summary>
+    public static Catalogue Read(byte[] bytes)
+    {
+        var content = JsonSerializer.Deserialize<Content>(bytes, JsonSerializerOptions.Web) ?? throw new InvalidDataException("The catalogue is empty.");
+        if (content.Bundles == null || content.Assets is not { Length: > 0 }) throw new InvalidDataException("The catalogue lists nothing.");
+        foreach (var file in content.Bundles.SelectMany(bundle => bundle.Files))
+            if (!BundleFileName().IsMatch(file.Name) || file.Size <= 0) throw new InvalidDataException($"The catalogue names a strange file: '{file.Name}'.");
+
+        var locations = new List<AssetLocation>(content.Assets.Length);
+        foreach (var asset in content.Assets)
+            // A kind that this program does not know yet belongs to a newer one.
+            if (AssetKind.Find(asset.Kind) is { } kind)
+                locations.Add(new AssetLocation(asset.Address, kind, asset.Labels, asset.Bundles.Select(index => content.Bundles[index]).ToArray()));
+        return new Catalogue(HashOf(bytes), locations);
+    }
+
+    public static byte[] Write(IReadOnlyList<BundleInfo> bundles, IEnumerable<AssetEntry> assets) =>
+        JsonSerializer.SerializeToUtf8Bytes(new Content([.. bundles], [.. assets]), JsonSerializerOptions.Web);
+
+    /// <summary>The digest that file names and checks carry.</summary>
+    public static string HashOf(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes).AsSpan(0, 16));
+
+    /// <param name="Bundles">Places in the list of bundles: first the one that holds the asset, then others that it needs.</param>
+    public sealed record AssetEntry(string Address, string Kind, string[] Labels, int[] Bundles);
+
+    private sealed record Content(BundleInfo[] Bundles, AssetEntry[] Assets);
+
+    [GeneratedRegex("^[a-z0-9_.-]+-[0-9a-f]{32}$")]
+    private static partial Regex BundleFileName();
+}
+
+/// <summary>One asset that can be loaded. Several kinds may share an address.</summary>
+public sealed class AssetLocation(string address, AssetKind kind, string[] labels, BundleInfo[] bundles)
+{
+    public string Address { get; } = address;
+    public AssetKind Kind { get; } = kind;
+    public Type Type => Kind.Type;
+
+    /// <summary>The skin that it belongs to, and what else it is marked with.</summary>
+    public IReadOnlyList<string> Labels { get; } = labels;
+
+    /// <summary>The bundle that holds it, followed by those that it refers to.</summary>
+    public IReadOnlyList<BundleInfo> Bundles { get; } = bundles;
+
+    public override string ToString() => $"{Address} ({Kind.Name})";
+}
+
+/// <summary>Assets that are delivered together.</summary>
+/// <param name="Files">The bundle for normal resolution and, when it holds pictures, the one for double resolution.</param>
+/// <param name="Essential">Needed to start and to tell of trouble; it comes with the program and is always on the device.</param>
+public sealed record BundleInfo(string Name, BundleFile[] Files, bool Essential = false)
+{
+    public BundleFile FileFor(int resolution) => Files[Math.Min(resolution, Files.Length) - 1];
+}
+
+/// <summary>A file on the content host. Its name ends with the digest of the bundle, so it never changes.</summary>
+public sealed record BundleFile(string Name, long Size);

@@ -1,0 +1,75 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>What a graphic looks like at the window's real scale, drawn once and kept while it looks the same.</summary>
+internal abstract class BakedPicture
+{
+    private const int KeptFrames = 600;
+    private static readonly List<BakedPicture> Kept = [];
+    private static int _frame;
+
+    private Vector2 _asked, _corner = new(float.NaN);
+    private int _lastUse;
+
+    public SKImage? Image { get; private set; }
+
+    /// <summary>Pixels for each local unit when it was drawn.</summary>
+    public Vector2 Scale { get; private set; }
+
+    /// <summary>From the local origin to the picture's upper left corner, in its own pixels.</summary>
+    public Vector2 Offset { get; private set; }
+
+    /// <summary>All that it can touch, in local units with y down.</summary>
+    public abstract SKRect Area { get; }
+
+    /// <summary>Makes the picture fit. While its scale changes from frame to frame the old one is stretched; false then.</summary>
+    public bool Refresh(Vector2 scale, bool exact)
+    {
+        _lastUse = _frame;
+        if (Image != null && Scale == scale) return true;
+        bool steady = exact || Image == null || _asked == scale;
+        _asked = scale;
+        if (!steady) return false;
+        Drop();
+        Image = Bake(scale, out var offset);
+        (Scale, Offset) = (scale, offset);
+        if (Image != null) Kept.Add(this);
+        return true;
+    }
+
+    /// <summary>Whether it moved by parts of pixels since the last frame.</summary>
+    public bool Glides(Vector2 corner)
+    {
+        var moved = corner - _corner;
+        _corner = corner;
+        return MathF.Abs(moved.X - MathF.Round(moved.X)) > 0.01f || MathF.Abs(moved.Y - MathF.Round(moved.Y)) > 0.01f;
+    }
+
+    /// <summary>It looks different now.</summary>
+    protected void Drop()
+    {
+        if (Image == null) return;
+        Image.Dispose();
+        Image = null;
+        Kept.Remove(this);
+    }
+
+    protected abstract SKImage? Bake(Vector2 scale, out Vector2 offset);
+
+    /// <summary>Ends a frame: pictures that were not seen for long give their memory back.</summary>
+    public static void NextFrame()
+    {
+        if (++_frame % 256 != 0) return;
+        for (int i = Kept.Count - 1; i >= 0; i--)
+            if (_frame - Kept[i]._lastUse > KeptFrames) Kept[i].Drop();
+    }
+
+    protected static SKImage Paint<T>(int width, int height, T with, Action<SKCanvas, T> draw)
+    {
+        using var surface = SKSurface.Create(Skia.PictureOf(Math.Max(1, width), Math.Max(1, height)));
+        draw(surface.Canvas, with);
+        return surface.Snapshot();
+    }
+}

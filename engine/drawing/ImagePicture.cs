@@ -1,0 +1,152 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>All that decides how an image looks, apart from its opacity.</summary>
+internal readonly record struct ImageLook(Rect Box, Sprite? Sprite, bool Sliced, Color Tint, PanelStyle Style);
+
+/// <summary>An image with its slices, corners, outline, gradient and shadow.</summary>
+internal sealed class ImagePicture : BakedPicture
+{
+    private const int SteadyFrames = 2;
+    private ImageLook _look;
+    private SKImage? _pixels;
+    private int _sameLooks;
+
+    public ref readonly ImageLook Look => ref _look;
+    public SKImage? Pixels => _pixels;
+
+    public void Show(in ImageLook look)
+    {
+        // A texture that was written anew has other pixels under the same sprite.
+        var pixels = look.Sprite?.Texture.Image;
+        if (look == _look && pixels == _pixels)
+        {
+            _sameLooks++;
+            return;
+        }
+        (_look, _pixels) = (look, pixels);
+        _sameLooks = 0;
+        Drop();
+    }
+
+    /// <summary>Whether it is worth a picture of its own: always for what takes several steps, else once it stays the same.</summary>
+    public bool NeedsBaking(Vector2 scale, bool exact)
+    {
+        if (_look.Sliced || _look.Style.IsRich || _look.Style.CornerRadius > 0) return true;
+        bool direct = _look.Tint == Color.White && _look.Sprite is { } sprite && scale == sprite.Source.Size / _look.Box.Size;
+        return !exact && !direct && _sameLooks >= SteadyFrames;
+    }
+
+    public override SKRect Area
+    {
+        get
+        {
+            var area = _look.Box.ToSkia();
+            var style = _look.Style;
+            if (style.ShadowColor.A > 0)
+            {
+                float reach = style.ShadowBlur * 1.5f + style.ShadowSpread;
+                area.Inflate(reach + MathF.Abs(style.ShadowOffset.X), reach + MathF.Abs(style.ShadowOffset.Y));
+            }
+            return area;
+        }
+    }
+
+    protected override SKImage? Bake(Vector2 scale, out Vector2 offset)
+    {
+        var box = _look.Box;
+        var style = _look.Style;
+        // Whole pixels keep the edges sharp wherever the picture is put.
+        int width = (int)MathF.Max(1, MathF.Round(box.Width * scale.X)), height = (int)MathF.Max(1, MathF.Round(box.Height * scale.Y));
+        var shadow = style.ShadowOffset * scale;
+        float reach = style.ShadowColor.A > 0 ? style.ShadowBlur * 1.5f * scale.X + style.ShadowSpread * scale.X : -1;
+        int left = Margin(reach - shadow.X), right = Margin(reach + shadow.X), top = Margin(reach + shadow.Y), bottom = Margin(reach - shadow.Y);
+        offset = new Vector2(box.X * scale.X - left, -box.Max.Y * scale.Y - top);
+        return Paint(left + width + right, top + height + bottom, (this, scale, left, top, width, height), static (canvas, p) =>
+        {
+            canvas.Translate(p.left, p.top);
+            p.Item1.Draw(canvas, new SKRect(0, 0, p.width, p.height), p.scale);
+        });
+    }
+
+    private static int Margin(float reach) => Math.Max(0, (int)MathF.Ceiling(reach));
+
+    private void Draw(SKCanvas canvas, SKRect area, Vector2 scale)
+    {
+        var style = _look.Style;
+        float radius = style.CornerRadius * scale.X;
+        if (style.ShadowColor.A > 0)
+        {
+            using var blur = style.ShadowBlur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, style.ShadowBlur * scale.X / 2) : null;
+            using var soft = new SKPaint { Color = style.ShadowColor.ToSkia(), IsAntialias = true, MaskFilter = blur };
+            var shadow = area;
+            float spread = style.ShadowSpread * scale.X;
+            shadow.Inflate(spread, spread);
+            shadow.Offset(style.ShadowOffset.X * scale.X, -style.ShadowOffset.Y * scale.Y);
+            canvas.DrawRoundRect(shadow, radius + spread, radius + spread, soft);
+        }
+        if (_pixels != null) DrawSprite(canvas, area, radius, scale);
+        else
+        {
+            using var gradient = style.GradientColor.A > 0 ? Gradient(area) : null;
+            using var fill = new SKPaint { Color = _look.Tint.ToSkia(), IsAntialias = true, Shader = gradient };
+            canvas.DrawRoundRect(area, radius, radius, fill);
+        }
+        if (style.OutlineWidth > 0)
+        {
+            float width = style.OutlineWidth * scale.X;
+            using var line = new SKPaint { Color = style.OutlineColor.ToSkia(), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width };
+            area.Inflate(-width / 2, -width / 2);
+            canvas.DrawRoundRect(area, MathF.Max(0, radius - width / 2), MathF.Max(0, radius - width / 2), line);
+        }
+    }
+
+    private SKShader Gradient(SKRect area)
+    {
+        float radians = _look.Style.GradientAngle * MathF.PI / 180;
+        var along = new SKPoint(MathF.Sin(radians), -MathF.Cos(radians));
+        float half = (MathF.Abs(area.Width * along.X) + MathF.Abs(area.Height * along.Y)) / 2;
+        var from = new SKPoint(area.MidX - along.X * half, area.MidY - along.Y * half);
+        var to = new SKPoint(area.MidX + along.X * half, area.MidY + along.Y * half);
+        return SKShader.CreateLinearGradient(from, to, [_look.Tint.ToSkia(), _look.Style.GradientColor.ToSkia()], SKShaderTileMode.Clamp);
+    }
+
+    private void DrawSprite(SKCanvas canvas, SKRect area, float radius, Vector2 scale)
+    {
+        using var tint = _look.Tint == Color.White ? null : SKColorFilter.CreateBlendMode(_look.Tint.ToSkia(), SKBlendMode.Modulate);
+        using var paint = new SKPaint { ColorFilter = tint };
+        int before = canvas.Save();
+        if (radius > 0)
+        {
+            using var corners = new SKRoundRect(area, radius);
+            canvas.ClipRoundRect(corners, antialias: true);
+        }
+        var sprite = _look.Sprite!;
+        var source = Skia.Pixels(sprite.Source);
+        if (!_look.Sliced) canvas.DrawImage(_pixels!, source, area, Skia.Reduced, paint);
+        else
+        {
+            // Borders that do not fit side by side shrink together.
+            var border = sprite.Border;
+            float shrink = MathF.Min(1, MathF.Min(area.Width / (border.Horizontal * scale.X), area.Height / (border.Vertical * scale.Y)));
+            float ppu = sprite.PixelsPerUnit;
+            Span<float> sourceX = [source.Left, source.Left + border.Left * ppu, source.Right - border.Right * ppu, source.Right];
+            Span<float> sourceY = [source.Top, source.Top + border.Top * ppu, source.Bottom - border.Bottom * ppu, source.Bottom];
+            Span<float> targetX = [0, MathF.Round(border.Left * scale.X * shrink), area.Width - MathF.Round(border.Right * scale.X * shrink), area.Width];
+            Span<float> targetY = [0, MathF.Round(border.Top * scale.Y * shrink), area.Height - MathF.Round(border.Bottom * scale.Y * shrink), area.Height];
+            for (int y = 0; y < 3; y++)
+                for (int x = 0; x < 3; x++)
+                {
+                    var piece = new SKRect(sourceX[x], sourceY[y], sourceX[x + 1], sourceY[y + 1]);
+                    var place = new SKRect(targetX[x], targetY[y], targetX[x + 1], targetY[y + 1]);
+                    if (piece.Width < 1 || piece.Height < 1 || place.Width <= 0 || place.Height <= 0) continue;
+                    // A picture of its own, or the pixels beside it would run into the stretched parts.
+                    using var alone = _pixels!.Subset(SKRectI.Round(piece));
+                    canvas.DrawImage(alone, place, Skia.Reduced, paint);
+                }
+        }
+        canvas.RestoreToCount(before);
+    }
+}

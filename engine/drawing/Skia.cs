@@ -1,0 +1,46 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Small bridges between the engine's values and the drawing library's.</summary>
+internal static class Skia
+{
+    public static readonly SKSamplingOptions
+        Exact = new(SKFilterMode.Nearest, SKMipmapMode.None),
+        Smooth = new(SKFilterMode.Linear, SKMipmapMode.None),
+        // Blending two reduced pictures looks hardly better and takes six times as long.
+        Reduced = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+
+    static Skia()
+    {
+        // Without this call drawing in memory stays on an old instruction set and takes 2.5 times as long.
+        SKGraphics.Init();
+        SKGraphics.SetResourceCacheTotalByteLimit(128 << 20);
+    }
+
+    /// <summary>Must have run before anything is drawn.</summary>
+    public static void Prepare() => RuntimeHelpers.RunClassConstructor(typeof(Skia).TypeHandle);
+
+    public static SKColor ToSkia(this Color color) => new(Byte(color.R), Byte(color.G), Byte(color.B), Byte(color.A));
+
+    public static SKMatrix ToSkia(this in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+
+    /// <summary>The engine's y points up, the drawing library's down.</summary>
+    public static SKRect ToSkia(this Rect rect) => new(rect.X, -rect.Max.Y, rect.Max.X, -rect.Y);
+
+    /// <summary>A rectangle that already counts pixels from the top.</summary>
+    public static SKRect Pixels(Rect rect) => new(rect.X, rect.Y, rect.Max.X, rect.Max.Y);
+
+    /// <summary>What brings one rectangle onto another.</summary>
+    public static SKMatrix Fit(SKRect source, SKRect target)
+    {
+        float x = target.Width / source.Width, y = target.Height / source.Height;
+        return SKMatrix.CreateScaleTranslation(x, y, target.Left - source.Left * x, target.Top - source.Top * y);
+    }
+
+    public static SKImageInfo PictureOf(int width, int height) => new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul);
+
+    private static byte Byte(float part) => (byte)(Math.Clamp(part, 0, 1) * 255 + 0.5f);
+}

@@ -1,0 +1,26 @@
+namespace Engine;
+
+public enum GradientMode { Single, Horizontal, Vertical, FourCorners }
+
+/// <summary>Colours over the letters of a line. The mode tells which of the corners count.</summary>
+public class TextGradient : EngineObject
+{
+    public GradientMode colorMode = GradientMode.FourCorners;
+    public Color topLeft = Color.White, topRight = Color.White, bottomLeft = Color.White, bottomRight = Color.White;
+
+    public static TextGradient Vertical(Color top, Color bottom) =>
+        new() { colorMode = GradientMode.Vertical, topLeft = top, topRight = top, bottomLeft = bottom, bottomRight = bottom };
+
+    public static TextGradient Horizontal(Color left, Color right) =>
+        new() { colorMode = GradientMode.Horizontal, topLeft = left, topRight = right, bottomLeft = left, bottomRight = right };
+
+    internal CornerColors Corners => colorMode switch
+    {
+        GradientMode.Single => new CornerColors(topLeft, topLeft, topLeft, topLeft),
+        GradientMode.Horizontal => new CornerColors(topLeft, topRight, topLeft, topRight),
+        GradientMode.Vertical => new CornerColors(topLeft, topLeft, bottomLeft, bottomLeft),
+        _ => new CornerColors(topLeft, topRight, bottomLeft, bottomRight),
+    };
+}
+
+internal readonly record struct CornerColors(Color TopLeft, Color TopRight, Color BottomLeft, Color BottomRight);

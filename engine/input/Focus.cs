@@ -1,0 +1,93 @@
+namespace Engine;
+
+/// <summary>Takes the keyboard while it has the focus, such as a text field.</summary>
+public interface IFocusHandler
+{
+    void OnFocus();
+    void OnBlur();
+
+    /// <summary>True when the key was used; else Tab moves the focus on.</summary>
+    bool OnKey(KeyPress key);
+    void OnText(string text);
+}
+
+/// <summary>The one object that the keyboard speaks to.</summary>
+public static class Focus
+{
+    private static SceneObject? _current, _tabFrom;
+    private static bool _tabBack;
+
+    /// <summary>The focus moved, maybe to nothing.</summary>
+    public static event Action? Changed;
+
+    public static SceneObject? Current
+    {
+        get => _current is { ActiveInHierarchy: true } ? _current : null;
+        set
+        {
+            if (_current == value) return;
+            var before = Handler(_current);
+            _current = value;
+            before?.OnBlur();
+            // The blurred one may have sent the focus elsewhere.
+            if (_current != value) return;
+            Handler(value)?.OnFocus();
+            Changed?.Invoke();
+        }
+    }
+
+    /// <summary>Takes the focus from an object, if it has it.</summary>
+    public static void Leave(SceneObject thing)
+    {
+        if (_current == thing) Current = null;
+    }
+
+    private static IFocusHandler? Handler(SceneObject? thing) => thing.IsAlive() ? thing.GetComponent<IFocusHandler>() : null;
+
+    /// <summary>A press gives the focus to the field that was hit, else it takes it away.</summary>
+    internal static void TakePress(SceneObject? target)
+    {
+        while (target != null && target.GetComponent<IFocusHandler>() == null) target = target.Parent;
+        Current = target;
+    }
+
+    internal static void TakeText(string text) => Handler(Current)?.OnText(text);
+
+    internal static void TakeKey(KeyPress key)
+    {
+        if (Handler(Current) is not { } handler || handler.OnKey(key) || key.Key != Key.Tab) return;
+        (_tabFrom, _tabBack) = (_current, key.Shift);
+    }
+
+    /// <summary>Tab moves the focus one frame later, so that a screen with an order of its own comes first.</summary>
+    internal static void FollowTab()
+    {
+        var from = _tabFrom;
+        _tabFrom = null;
+        if (from == null || from != Current || from.Scene == null) return;
+        var fields = from.Scene.FindAll<IFocusHandler>(includeInactive: false);
+        int at = fields.IndexOf(Handler(from)!);
+        if (fields[(at + (_tabBack ? fields.Count - 1 : 1)) % fields.Count] is Component next) Current = next.SceneObject;
+    }
+
+    internal static void Reset() => (_current, _tabFrom) = (null, null);
+}
+
+/// <summary>The system's clipboard; without a window a text of our own.</summary>
+public static class Clipboard
+{
+    private static string _text = "";
+
+    internal static Func<string>? Read;
+    internal static Action<string>? Write;
+
+    public static string Text
+    {
+        get => Read?.Invoke() ?? _text;
+        set
+        {
+            _text = value;
+            Write?.Invoke(value);
+        }
+    }
+}

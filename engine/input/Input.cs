@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>The one door for input. The window, tests and scripts bring it here; the next frame deals with it in order.</summary>
+public static class Input
+{
+    private enum Kind { Move, Press, Release, Wheel, KeyDown, KeyRepeat, KeyUp, Text, Cancel, FrameEnd }
+
+    private readonly record struct Entry(Kind Kind, int Pointer = 0, Vector2 Position = default, Vector2 Steps = default, Key Key = Key.None, string Text = "");
+
+    private static readonly List<Entry> Queue = [];
+
+    static Input() => Loop.ReadInput += Read;
+
+    /// <summary>Positions are pixels of the window, origin at the lower left. Pointer 0 is the mouse, fingers count from 1.</summary>
+    public static void MovePointer(Vector2 position, int pointer = 0)
+    {
+        // A fast mouse reports many times a frame; only where it went counts.
+        if (Queue.Count > 0 && Queue[^1] is { Kind: Kind.Move } last && last.Pointer == pointer) Queue.RemoveAt(Queue.Count - 1);
+        Queue.Add(new Entry(Kind.Move, pointer, position));
+    }
+
+    public static void PressPointer(Vector2 position, int pointer = 0) => Queue.Add(new Entry(Kind.Press, pointer, position));
+    public static void ReleasePointer(Vector2 position, int pointer = 0) => Queue.Add(new Entry(Kind.Release, pointer, position));
+
+    /// <summary>Wheel steps: up and right are positive.</summary>
+    public static void TurnWheel(Vector2 position, Vector2 steps) => Queue.Add(new Entry(Kind.Wheel, 0, position, steps));
+
+    public static void PressKey(Key key, bool isRepeat = false) => Queue.Add(new Entry(isRepeat ? Kind.KeyRepeat : Kind.KeyDown, Key: key));
+    public static void ReleaseKey(Key key) => Queue.Add(new Entry(Kind.KeyUp, Key: key));
+    public static void TypeText(string text) => Queue.Add(new Entry(Kind.Text, Text: text));
+
+    /// <summary>The window lost the player's attention: nothing is held any more.</summary>
+    public static void LetGoOfAll() => Queue.Add(new Entry(Kind.Cancel));
+
+    /// <summary>What is queued after this waits for one frame more.</summary>
+    public static void WaitAFrame() => Queue.Add(new Entry(Kind.FrameEnd));
+
+    private static void Read()
+    {
+        Focus.FollowTab();
+        int done = 0;
+        while (done < Queue.Count)
+        {
+            var entry = Queue[done++];
+            if (entry.Kind == Kind.FrameEnd) break;
+            Handle(entry);
+        }
+        Queue.RemoveRange(0, done);
+    }
+
+    private static void Handle(Entry entry)
+    {
+        switch (entry.Kind)
+        {
+            case Kind.Move: Pointers.Move(entry.Pointer, entry.Position); break;
+            case Kind.Press: Pointers.Press(entry.Pointer, entry.Position); break;
+            case Kind.Release: Pointers.Release(entry.Pointer, entry.Position); break;
+            case Kind.Wheel: Pointers.Wheel(entry.Position, entry.Steps); break;
+            case Kind.KeyDown or Kind.KeyRepeat: Keyboard.Press(entry.Key, entry.Kind == Kind.KeyRepeat); break;
+            case Kind.KeyUp: Keyboard.Release(entry.Key); break;
+            case Kind.Text: Focus.TakeText(entry.Text); break;
+            case Kind.Cancel:
+                Pointers.CancelAll();
+                Keyboard.ReleaseAll();
+                break;
+        }
+    }
+
+    internal static void Reset()
+    {
+        Queue.Clear();
+        Pointers.Reset();
+        Keyboard.Reset();
+        Focus.Reset();
+    }
+}

@@ -1,0 +1,212 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Turns raw pointer movements into presses, clicks and drags of scene objects. Only the primary button counts.</summary>
+public static class Pointers
+{
+    private const double ClickSeriesSeconds = 0.4;
+
+    private static readonly List<PointerEvent> Active = [];
+    private static readonly List<Graphic> Hits = [];
+
+    /// <summary>How far a press moves, in interface units, before it is a drag.</summary>
+    public static float DragThreshold { get; set; } = 8;
+
+    /// <summary>How many fingers touch the screen.</summary>
+    public static int TouchCount
+    {
+        get
+        {
+            int count = 0;
+            foreach (var pointer in Active)
+                if (pointer.Id != 0 && pointer.IsDown) count++;
+            return count;
+        }
+    }
+
+    /// <summary>The front object at a pixel of the window (origin at the lower left) that takes input.</summary>
+    public static SceneObject? ObjectAt(Vector2 pixel)
+    {
+        Hits.Clear();
+        Display.HitTest(pixel, Hits);
+        var front = Hits.Count > 0 ? Hits[0].SceneObject : null;
+        Hits.Clear();
+        return front;
+    }
+
+    /// <summary>The world's point at a pixel, on the canvas that shows the box.</summary>
+    internal static Vector2 ToWorld(Vector2 pixel, Box box) => Display.ScreenToWorld(pixel, CenterOf(box));
+
+    internal static Vector2 ToPixel(Vector2 world, Box box) => Display.WorldToScreen(world, CenterOf(box));
+
+    private static Vector2 CenterOf(Box box) => box.SceneObject.GetComponentInParent<Canvas>(includeInactive: true)?.Center ?? Vector2.Zero;
+
+    internal static void Move(int id, Vector2 position)
+    {
+        var pointer = Get(id);
+        pointer.Delta = position - pointer.Position;
+        pointer.Position = position;
+        Hover(pointer, ObjectAt(position));
+        if (pointer.IsDown) Drag(pointer);
+    }
+
+    internal static void Press(int id, Vector2 position)
+    {
+        var pointer = Get(id);
+        if (pointer.IsDown) return;
+        Move(id, position);
+        bool again = Time.SinceStart - pointer.PressedAt < ClickSeriesSeconds && !IsFar(pointer);
+        pointer.ClickCount = again ? pointer.ClickCount + 1 : 1;
+        (pointer.PressedAt, pointer.PressPosition, pointer.IsDown, pointer.Dragging) = (Time.SinceStart, position, true, false);
+        var target = pointer.Target;
+        Focus.TakePress(target);
+        bool reacts = IsInteractable(target);
+        pointer.ClickTarget = reacts ? Find<IClickHandler>(target) : null;
+        pointer.Pressed = reacts ? Find<IPressHandler>(target) : null;
+        pointer.Dragged = Find<IDragHandler>(target);
+        Send<IPressHandler>(pointer.Pressed, pointer, static (handler, p) => handler.OnPointerDown(p));
+        pointer.Pressed ??= pointer.ClickTarget;
+        Send<IDragHandler>(pointer.Dragged, pointer, static (handler, p) => handler.OnInitializePotentialDrag(p));
+    }
+
+    internal static void Release(int id, Vector2 position)
+    {
+        var pointer = Get(id);
+        if (!pointer.IsDown) return;
+        if (position != pointer.Position) Move(id, position);
+        pointer.IsDown = false;
+        LetGo(pointer);
+        if (!pointer.Dragging && pointer.ClickTarget != null && Find<IClickHandler>(pointer.Target) == pointer.ClickTarget)
+            Send<IClickHandler>(pointer.ClickTarget, pointer, static (handler, p) => handler.OnPointerClick(p));
+        if (pointer.Dragging) Send<IDragHandler>(pointer.Dragged, pointer, static (handler, p) => handler.OnEndDrag(p));
+        (pointer.Dragging, pointer.ClickTarget, pointer.Dragged) = (false, null, null);
+        if (id == 0) return;
+        // A finger that left the screen is over nothing.
+        Hover(pointer, null);
+        Active.Remove(pointer);
+    }
+
+    internal static void Wheel(Vector2 position, Vector2 steps)
+    {
+        var pointer = Get(0);
+        if (position != pointer.Position) Move(0, position);
+        else pointer.Target = ObjectAt(position);
+        pointer.Scroll = steps;
+        Send<IScrollHandler>(Find<IScrollHandler>(pointer.Target), pointer, static (handler, p) => handler.OnScroll(p));
+        pointer.Scroll = default;
+    }
+
+    /// <summary>The window lost the pointers: presses and drags end, nothing is clicked.</summary>
+    internal static void CancelAll()
+    {
+        for (int i = Active.Count - 1; i >= 0; i--)
+        {
+            var pointer = Active[i];
+            pointer.ClickTarget = null;
+            Release(pointer.Id, pointer.Position);
+            Hover(pointer, null);
+        }
+    }
+
+    private static PointerEvent Get(int id)
+    {
+        foreach (var pointer in Active)
+            if (pointer.Id == id) return pointer;
+        var added = new PointerEvent(id);
+        Active.Add(added);
+        return added;
+    }
+
+    private static bool IsFar(PointerEvent pointer)
+    {
+        float threshold = DragThreshold * Display.Scale;
+        return Vector2.DistanceSquared(pointer.Position, pointer.PressPosition) >= threshold * threshold;
+    }
+
+    private static void Drag(PointerEvent pointer)
+    {
+        if (pointer.Dragged == null) return;
+        if (!pointer.Dragging)
+        {
+            if (!IsFar(pointer)) return;
+            pointer.Dragging = true;
+            Send<IDragHandler>(pointer.Dragged, pointer, static (handler, p) => handler.OnBeginDrag(p));
+            // The list behind took over: the button in front hears that its press ended as a drag.
+            if (pointer.Pressed != pointer.Dragged) LetGo(pointer);
+        }
+        Send<IDragHandler>(pointer.Dragged, pointer, static (handler, p) => handler.OnDrag(p));
+    }
+
+    private static void LetGo(PointerEvent pointer)
+    {
+        var pressed = pointer.Pressed;
+        pointer.Pressed = null;
+        Send<IPressHandler>(pressed, pointer, static (handler, p) => handler.OnPointerUp(p));
+    }
+
+    private static void Hover(PointerEvent pointer, SceneObject? target)
+    {
+        pointer.Target = target;
+        var under = pointer.Under;
+        for (int i = 0; i < under.Count; i++)
+        {
+            if (IsWithin(target, under[i])) continue;
+            var left = under[i];
+            under.RemoveAt(i--);
+            Send<IHoverHandler>(left, pointer, static (handler, p) => handler.OnPointerExit(p));
+        }
+        for (var entered = target; entered != null; entered = entered.Parent)
+        {
+            if (under.Contains(entered)) continue;
+            under.Add(entered);
+            Send<IHoverHandler>(entered, pointer, static (handler, p) => handler.OnPointerEnter(p));
+        }
+    }
+
+    private static bool IsWithin(SceneObject? thing, SceneObject above)
+    {
+        for (; thing != null; thing = thing.Parent)
+            if (thing == above) return true;
+        return false;
+    }
+
+    private static bool IsInteractable(SceneObject? thing)
+    {
+        for (; thing != null; thing = thing.Parent)
+            if (thing.GetComponent<CanvasGroup>() is { Enabled: true, Interactable: false }) return false;
+        return true;
+    }
+
+    /// <summary>The nearest object, from the hit one upwards, with an enabled component that handles the event.</summary>
+    private static SceneObject? Find<T>(SceneObject? from) where T : class
+    {
+        for (; from != null; from = from.Parent)
+        {
+            var components = from.Components;
+            for (int i = 0; i < components.Count; i++)
+                if (components[i] is T && components[i].IsActiveAndEnabled) return from;
+        }
+        return null;
+    }
+
+    private static void Send<T>(SceneObject? to, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
+    {
+        if (!to.IsAlive()) return;
+        var components = to.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not T handler || !components[i].IsActiveAndEnabled) continue;
+            try
+            {
+                call(handler, pointer);
+            }
+            catch (Exception e)
+            {
+                LogConsole.Error(e, components[i]);
+            }
+        }
+    }
+
+    internal static void Reset() => Active.Clear();
+}

@@ -1,0 +1,69 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Goes through the objects of a canvas in drawing order, to draw them or to find what the pointer hits.</summary>
+internal static class CanvasWalk
+{
+    public static void Draw(Canvas canvas, Painter painter)
+    {
+        float opacity = 1;
+        for (var at = canvas.SceneObject.Parent; at != null; at = at.Parent)
+            if (at.GetComponent<CanvasGroup>() is { Enabled: true } group) opacity *= group.Alpha;
+        Draw(canvas.SceneObject, canvas, painter, opacity);
+    }
+
+    private static void Draw(SceneObject thing, Canvas top, Painter painter, float opacity)
+    {
+        Mask? mask = null;
+        var components = thing.ComponentList;
+        // Groups and nested canvases count for the graphics beside them, wherever they stand in the list.
+        foreach (var component in components)
+        {
+            if (component is CanvasGroup { Enabled: true } group) opacity *= group.Alpha;
+            else if (component is Canvas canvas && canvas != top && (!canvas.Enabled || canvas.OwnOrder)) return;
+            else if (component is Mask { Enabled: true } found) mask = found;
+        }
+        if (opacity <= 0) return;
+        foreach (var component in components)
+        {
+            if (component is not Graphic { Enabled: true } graphic || mask is { ShowGraphic: false }) continue;
+            painter.Opacity = opacity;
+            painter.Place(thing.Transform.WorldMatrix);
+            graphic.Draw(painter);
+        }
+        if (thing.ChildList.Count == 0) return;
+        if (mask != null)
+        {
+            painter.Place(thing.Transform.WorldMatrix);
+            mask.Begin(painter);
+        }
+        foreach (var child in thing.ChildList)
+            if (child.ActiveSelf) Draw(child, top, painter, opacity);
+        if (mask != null) painter.EndMask();
+    }
+
+    /// <summary>Adds what the pointer hits, the front one last.</summary>
+    public static void HitTest(Canvas canvas, Vector2 world, List<Graphic> into)
+    {
+        for (var at = canvas.SceneObject.Parent; at != null; at = at.Parent)
+            if (at.GetComponent<CanvasGroup>() is { Enabled: true, BlocksInput: false }) return;
+        HitTest(canvas.SceneObject, canvas, world, into);
+    }
+
+    private static void HitTest(SceneObject thing, Canvas top, Vector2 world, List<Graphic> into)
+    {
+        bool inside = true;
+        foreach (var component in thing.ComponentList)
+        {
+            if (component is CanvasGroup { Enabled: true, BlocksInput: false }) return;
+            if (component is Canvas canvas && canvas != top && (!canvas.Enabled || canvas.OwnOrder)) return;
+            if (component is Mask { Enabled: true } mask && !mask.Contains(world)) inside = false;
+        }
+        foreach (var component in thing.ComponentList)
+            if (component is Graphic { Enabled: true, HitTarget: true } graphic && graphic.Contains(world)) into.Add(graphic);
+        if (!inside) return;
+        foreach (var child in thing.ChildList)
+            if (child.ActiveSelf) HitTest(child, top, world, into);
+    }
+}

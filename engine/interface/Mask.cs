@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Everything below shows only inside this box, or inside the shape of the image beside it. The pointer obeys the box too.</summary>
+public sealed class Mask : Component
+{
+    private float _cornerRadius;
+    private bool _showGraphic = true;
+
+    /// <summary>Rounds the box; an image beside the mask brings its own shape instead.</summary>
+    [Authored]
+    public float CornerRadius
+    {
+        get => _cornerRadius;
+        set
+        {
+            _cornerRadius = value;
+            Redraw.Request();
+        }
+    }
+
+    /// <summary>Whether the image that gives the shape is drawn itself.</summary>
+    [Authored]
+    public bool ShowGraphic
+    {
+        get => _showGraphic;
+        set
+        {
+            _showGraphic = value;
+            Redraw.Request();
+        }
+    }
+
+    protected override void OnEnable() => Redraw.Request();
+    protected override void OnDisable() => Redraw.Request();
+
+    internal bool Contains(Vector2 world) => Box.Contains(world);
+
+    internal void Begin(Painter painter)
+    {
+        if (GetComponent<Image>() is { Enabled: true } image) image.BeginMask(painter);
+        else painter.BeginMask(Box.Rect, _cornerRadius);
+    }
+}

@@ -1,0 +1,24 @@
+namespace Engine;
+
+/// <summary>Reads every scene, template and settings file of a source and reports all their mistakes in one go.</summary>
+public static class ContentCheck
+{
+    private static readonly string[] Kinds = ["scene", "template", "settings"];
+
+    /// <param name="names">The assets and texts that exist; without them such names are not checked.</param>
+    public static List<Mistake> Run(IContentSource source, ContentNames? names = null)
+    {
+        var mistakes = new MistakeList();
+        var sheets = new SheetStore(source);
+        foreach (var address in source.Addresses)
+        {
+            // Other rooms keep lists of their own as XML; they check those themselves.
+            if (sheets.Get(address, mistakes) is not { } sheet || !Kinds.Contains(sheet.Kind)) continue;
+            if (sheet.Kind == "settings") new BlueprintWriter(sheets, mistakes, names).ReadSettings(sheet);
+            else
+                foreach (var sample in SceneReader.Samples(sheet, sheets, mistakes).Prepend(null))
+                    new SceneReader(sheets, mistakes, names).Read(sheet, sample);
+        }
+        return [.. mistakes.Sorted];
+    }
+}

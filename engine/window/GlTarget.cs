@@ -1,0 +1,80 @@
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>Shows pictures that a graphics card draws.</summary>
+internal sealed unsafe class GlTarget : PresentTarget, IDisposable
+{
+    private static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "SwiftShader", "GDI Generic", "Basic Render", "Software"];
+
+    private readonly SDL_Window* _window;
+    private readonly SDL_GLContextState* _context;
+    private readonly string _renderer;
+
+    private GlTarget(SDL_Window* window, SDL_GLContextState* context, string renderer)
+    {
+        _window = window;
+        _context = context;
+        _renderer = renderer;
+    }
+
+    /// <summary>Nothing when there is no real card: OpenGL in software is several times slower than drawing in memory.</summary>
+    public static GlTarget? TryOpen(string title, int width, int height, out SDL_Window* window)
+    {
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        window = SDL_CreateWindow(title, width, height, flags);
+        if (window == null) return null;
+        var context = SDL_GL_CreateContext(window);
+        if (context != null)
+        {
+            SDL_GL_MakeCurrent(window, context);
+            // The frame loop keeps the time; waiting for the screen as well would halve the rate on some of them.
+            SDL_GL_SetSwapInterval(0);
+            string renderer = RendererName();
+            if (!Array.Exists(SoftwareRenderers, name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase)))
+                return new GlTarget(window, context, renderer);
+            SDL_GL_DestroyContext(context);
+        }
+        SDL_DestroyWindow(window);
+        window = null;
+        return null;
+    }
+
+    private static string RendererName()
+    {
+        const uint glRenderer = 0x1F01;
+        var getString = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        return getString == null ? "Software" : Marshal.PtrToStringUTF8((nint)getString(glRenderer)) ?? "";
+    }
+
+    public override int Width => Size().Width;
+    public override int Height => Size().Height;
+
+    private (int Width, int Height) Size()
+    {
+        int width, height;
+        return SDL_GetWindowSizeInPixels(_window, &width, &height) ? (width, height) : (0, 0);
+    }
+
+    // Some drivers answer names of the EGL kind with a function that crashes when it is called.
+    public override Func<string, nint> GlFunctions => static name => name.StartsWith("egl") ? 0 : SDL_GL_GetProcAddress(name);
+
+    public override bool TryGetPixels(out nint pixels, out int bytesPerRow)
+    {
+        (pixels, bytesPerRow) = (0, 0);
+        return false;
+    }
+
+    public override void Show() => SDL_GL_SwapWindow(_window);
+
+    public void Dispose() => SDL_GL_DestroyContext(_context);
+
+    public override string ToString() => $"OpenGL, {_renderer}";
+}

@@ -1,0 +1,62 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>Shows pictures that are drawn in memory.</summary>
+internal sealed unsafe class PixelTarget : PresentTarget, IDisposable
+{
+    private readonly SDL_Window* _window;
+
+    /// <summary>Between us and a screen that stores its pixels in another form.</summary>
+    private SDL_Surface* _between;
+
+    private PixelTarget(SDL_Window* window) => _window = window;
+
+    public static PixelTarget Open(string title, int width, int height, out SDL_Window* window)
+    {
+        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        window = SDL_CreateWindow(title, width, height, flags);
+        if (window == null) throw new WindowException($"{title} cannot open a window ({SDL_GetError()}).");
+        return new PixelTarget(window);
+    }
+
+    public override int Width => Size().Width;
+    public override int Height => Size().Height;
+
+    private (int Width, int Height) Size()
+    {
+        int width, height;
+        return SDL_GetWindowSizeInPixels(_window, &width, &height) ? (width, height) : (0, 0);
+    }
+
+    public override bool TryGetPixels(out nint pixels, out int bytesPerRow)
+    {
+        (pixels, bytesPerRow) = (0, 0);
+        var surface = SDL_GetWindowSurface(_window);
+        // It is gone for a moment while the window changes its size.
+        if (surface == null || (surface->w, surface->h) != Size()) return false;
+        if (surface->format is not (SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888))
+        {
+            if (_between == null || (_between->w, _between->h) != (surface->w, surface->h))
+            {
+                SDL_DestroySurface(_between);
+                _between = SDL_CreateSurface(surface->w, surface->h, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+            }
+            surface = _between;
+        }
+        if (surface == null) return false;
+        (pixels, bytesPerRow) = (surface->pixels, surface->pitch);
+        return true;
+    }
+
+    public override void Show()
+    {
+        if (_between != null) SDL_BlitSurface(_between, null, SDL_GetWindowSurface(_window), null);
+        SDL_UpdateWindowSurface(_window);
+    }
+
+    public void Dispose() => SDL_DestroySurface(_between);
+
+    public override string ToString() => $"memory, {Environment.ProcessorCount} cores";
+}

@@ -1,0 +1,189 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>The window cannot be opened on this machine; the message says why in one sentence for the player.</summary>
+public sealed class WindowException(string message) : Exception(message);
+
+/// <summary>The program's one window: brings input in, runs the frames at a steady rate and shows the picture.</summary>
+public static unsafe class Window
+{
+    private const int SmallestWidth = 1024, SmallestHeight = 576;
+
+    private static SDL_Window* _window;
+    private static PresentTarget? _target;
+    private static volatile bool _isQuitting;
+    private static bool _hasFocus;
+    private static Vector2 _mouse;
+
+    /// <summary>The player turned to the window (true) or away from it.</summary>
+    public static event Action<bool>? FocusChanged;
+
+    public static bool IsOpen => _window != null;
+    public static bool HasFocus => _hasFocus;
+
+    /// <summary>How pictures reach the screen, for the developer's overlay.</summary>
+    public static string PresentsThrough => _target?.ToString() ?? "no window";
+
+    public static bool FullScreen
+    {
+        get => _window != null && (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set
+        {
+            if (_window != null) SDL_SetWindowFullscreen(_window, value);
+        }
+    }
+
+    /// <summary>Opens the window. Width and height are in interface units, enlarged on dense screens.</summary>
+    public static void Open(string title, int width = 1280, int height = 720)
+    {
+        // Without this a picture drawn in memory takes a detour through OpenGL.
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
+        SDL_SetHint(SDL_HINT_APP_NAME, title);
+        try
+        {
+            if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new WindowException($"{title} needs a display, but none can be opened ({SDL_GetError()}).");
+        }
+        catch (DllNotFoundException)
+        {
+            throw new WindowException($"{title} cannot load its window library for this system ({RuntimeInformation.RuntimeIdentifier}).");
+        }
+        SDL_Rect room;
+        float density = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
+        if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room) && room.w > 0)
+            density = Math.Min(density, Math.Max(1, Math.Min((float)room.w / width, (float)room.h / height)));
+        (width, height) = ((int)(width * density), (int)(height * density));
+        _target = GlTarget.TryOpen(title, width, height, out _window);
+        _target ??= PixelTarget.Open(title, width, height, out _window);
+        SDL_SetWindowMinimumSize(_window, SmallestWidth, SmallestHeight);
+        SDL_DisableScreenSaver();
+        SDL_ShowWindow(_window);
+        Clipboard.Read = () => SDL_GetClipboardText() ?? "";
+        Clipboard.Write = static text => SDL_SetClipboardText(text);
+        Focus.Changed += FollowFocus;
+        Display.PresentTo(_target);
+    }
+
+    /// <summary>Runs frames until the player closes the window or the game quits.</summary>
+    public static void Run()
+    {
+        // Ending the program from the terminal is a way of closing the window, too.
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
+        var clock = Stopwatch.StartNew();
+        double last = 0, next = 0;
+        while (!_isQuitting)
+        {
+            ReadEvents();
+            double now = clock.Elapsed.TotalSeconds;
+            Loop.RunFrame(now - last);
+            last = now;
+            // Frames are due at fixed times: one that came late does not delay those after it.
+            next = Math.Max(next + 1.0 / Loop.TargetFrameRate, now - 0.1);
+            double rest = next - clock.Elapsed.TotalSeconds;
+            if (rest > 0) SDL_DelayNS((ulong)(rest * 1e9));
+        }
+        Loop.Quit();
+        Close();
+    }
+
+    /// <summary>Ends the program after this frame.</summary>
+    public static void Quit() => _isQuitting = true;
+
+    private static void QuitBySignal(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        Quit();
+    }
+
+    /// <summary>Opens a web or mail address in the player's own program for it.</summary>
+    public static bool OpenOutside(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" or "mailto" && SDL_OpenURL(uri.AbsoluteUri);
+
+    private static void Close()
+    {
+        Display.PresentTo(null);
+        Focus.Changed -= FollowFocus;
+        (Clipboard.Read, Clipboard.Write) = (null, null);
+        (_target as IDisposable)?.Dispose();
+        SDL_DestroyWindow(_window);
+        _window = null;
+        (_target, _isQuitting, _hasFocus) = (null, false, false);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    private static void ReadEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            switch (e.Type)
+            {
+                case SDL_EventType.SDL_EVENT_QUIT: _isQuitting = true; break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Display.ShowAgain(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: SetFocus(true); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: SetFocus(false); break;
+                case SDL_EventType.SDL_EVENT_MOUSE_MOTION when e.motion.which != SDL_TOUCH_MOUSEID:
+                    Input.MovePointer(_mouse = ToPixels(e.motion.x, e.motion.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when IsPrimary(e.button):
+                    Input.PressPointer(_mouse = ToPixels(e.button.x, e.button.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when IsPrimary(e.button):
+                    Input.ReleasePointer(_mouse = ToPixels(e.button.x, e.button.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                    float sign = e.wheel.direction == SDL_MouseWheelDirection.SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
+                    Input.TurnWheel(_mouse, new Vector2(e.wheel.x, e.wheel.y) * sign);
+                    break;
+                case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.PressPointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
+                case SDL_EventType.SDL_EVENT_FINGER_MOTION: Input.MovePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
+                case SDL_EventType.SDL_EVENT_FINGER_UP: Input.ReleasePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
+                case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Input.LetGoOfAll(); break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN: PressKey(e.key); break;
+                case SDL_EventType.SDL_EVENT_KEY_UP: Input.ReleaseKey(Keys.Translate(e.key.key)); break;
+                case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.TypeText(e.text.GetText() ?? ""); break;
+            }
+        }
+    }
+
+    private static void PressKey(SDL_KeyboardEvent pressed)
+    {
+        var key = Keys.Translate(pressed.key);
+        bool alt = (pressed.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
+        if (!pressed.repeat && (key == Key.F11 || key == Key.Return && alt)) FullScreen = !FullScreen;
+        else if (key != Key.None) Input.PressKey(key, pressed.repeat);
+    }
+
+    private static bool IsPrimary(SDL_MouseButtonEvent button) => button.Button == SDLButton.SDL_BUTTON_LEFT && button.which != SDL_TOUCH_MOUSEID;
+
+    private static Vector2 ToPixels(float x, float y)
+    {
+        float density = SDL_GetWindowPixelDensity(_window);
+        return new Vector2(x * density, _target!.Height - y * density);
+    }
+
+    private static Vector2 FingerPlace(SDL_TouchFingerEvent finger) => new(finger.x * _target!.Width, (1 - finger.y) * _target.Height);
+
+    /// <summary>0 is the mouse's number.</summary>
+    private static int Finger(SDL_TouchFingerEvent finger) => (int)((ulong)finger.fingerID % int.MaxValue) + 1;
+
+    private static void SetFocus(bool hasFocus)
+    {
+        if (_hasFocus == hasFocus) return;
+        _hasFocus = hasFocus;
+        if (!hasFocus) Input.LetGoOfAll();
+        FocusChanged?.Invoke(hasFocus);
+    }
+
+    /// <summary>Only while something takes text: input methods and on-screen keyboards open with it.</summary>
+    private static void FollowFocus()
+    {
+        if (Focus.Current != null) SDL_StartTextInput(_window);
+        else SDL_StopTextInput(_window);
+    }
+}

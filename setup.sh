@@ -1,0 +1,27 @@
+# Sourced by ./play, ./test and ./bench: makes sure that the machine has what the client needs.
+cd "$(dirname "${BASH_SOURCE[0]}")" || exit 1
+export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
+
+if ! dotnet --version 2>/dev/null | grep -q '^10\.'; then
+  echo "The .NET 10 SDK is needed: install it and start again." >&2
+  exit 1
+fi
+
+# need FILE PACKAGE...: installs Debian packages when a library or program is missing.
+need() {
+  local wanted=$1
+  shift
+  command -v "$wanted" >/dev/null && return
+  { /sbin/ldconfig -p 2>/dev/null || true; } | grep -q "$wanted" && return
+  if command -v apt-get >/dev/null && [ "$(id -u)" = 0 ]; then
+    [ -n "${apt_updated:-}" ] || { apt-get update -qq >/dev/null && apt_updated=1; }
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "$@" >/dev/null && return
+  fi
+  echo "Missing: $wanted. On Debian: sudo apt-get install $*" >&2
+  return 1
+}
+
+if [ "$(uname)" = Linux ]; then
+  need libicuuc libicu-dev || exit 1
+  need libfontconfig.so.1 libfontconfig1 || exit 1
+fi

@@ -1,0 +1,118 @@
+using Backend.Core;
+using Backend.Games;
+using static Tests.Backend.TestBackend;
+
+namespace Tests.Backend;
+
+public class GameTests
+{
+    [Fact]
+    public async Task Rounds_sent_at_once_and_twice_are_each_booked_once()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest);
+
+        var answers = await Task.WhenAll(Enumerable.Range(0, 60).Select(i => backend.Post("slot/spin", new { token, round = $"{i / 2}", bet = 3 })));
+
+        var rounds = answers.Select(answer => answer.ToJsonString()).Distinct().ToList();
+        Assert.Equal(30, rounds.Count);
+        var won = answers.Where((_, i) => i % 2 == 0).Sum(answer => (long)answer["win"]!);
+        var player = backend.Server.FindPlayer(guest.PlayerId)!;
+        Assert.Equal(2, player.Level);
+        Assert.Equal(100_000 - 30 * 1000 + won + Levels.Reward(2), player.Chips);
+    }
+
+    [Fact]
+    public async Task No_round_is_played_that_the_player_may_not_or_cannot_pay()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        Assert.Equal(Refusal.NotAllowed, Code(await backend.Post("play", new { guest.SessionId, gameId = "pearl-lagoon" })));
+        Assert.Equal(Refusal.BadRequest, Code(await backend.Post("play", new { guest.SessionId, gameId = "unheard-of" })));
+
+        var token = await backend.OpenGame(guest);
+        var tooMuch = SlotMachine.Bets.Length - 1;
+        foreach (var (bet, code) in new[] { (tooMuch, Refusal.NotAllowed), (-1, Refusal.BadRequest), (1000, Refusal.BadRequest) })
+            Assert.Equal(code, Code(await backend.Post("slot/spin", new { token, round = "a", bet })));
+        Assert.Equal(Refusal.SessionExpired, Code(await backend.Post("slot/spin", new { token = guest.SessionId, round = "a", bet = 0 })));
+        Assert.Equal(100_000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+    }
+
+    [Fact]
+    public async Task The_client_hears_of_the_bet_then_of_the_win_and_later_of_the_new_level()
+    {
+        await using var backend = await Start(options => options with { Draw = _ => 0 }); // the best symbol everywhere
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest);
+        using var client = await backend.Listen(guest);
+        Assert.Equal("wallet", (await client.Next())!.Value.Type);
+
+        var win = (long)(await backend.Post("slot/spin", new { token, round = "a", bet = 7 }))["win"]!;
+        Assert.True(win > 0);
+
+        var bet = (await client.Next())!.Value.Payload;
+        Assert.Equal((-1, 25_000, 75_000, 1), ((long)bet["winAmount"]!, (long)bet["round"]!["betAmount"]!, (long)bet["user"]!["wallet"]!["chips"]!, (int)bet["user"]!["level"]!));
+        var won = (await client.Next())!.Value.Payload;
+        Assert.Equal((win, 75_000 + win), ((long)won["winAmount"]!, (long)won["user"]!["wallet"]!["chips"]!));
+
+        backend.Clock.Advance(TimeSpan.FromSeconds(4));
+        var level = (await client.Next())!.Value.Payload["user"]!;
+        Assert.Equal((2, 75_000 + win + Levels.Reward(2)), ((int)level["levelUp"]!["newLevel"]!, (long)level["wallet"]!["chips"]!));
+    }
+
+    [Fact]
+    public async Task A_jackpot_grows_with_time_and_starts_again_once_won()
+    {
+        await using var backend = await Start(options => options with { Draw = sides => sides - 1 }); // every jackpot falls
+        var guest = await backend.SignIn();
+        var start = await Amount();
+        backend.Clock.Advance(TimeSpan.FromDays(1));
+        var grown = await Amount();
+        Assert.Equal(start * 1.1, grown, 1.0);
+
+        var token = await backend.OpenGame(guest, "velvet-sevens");
+        var round = await backend.Post("slot/spin", new { token, round = "a", bet = 0 });
+        Assert.Equal("grand", (string?)round["jackpot"]);
+        Assert.True((long)round["win"]! >= grown);
+        Assert.Equal(start, await Amount());
+        var winners = await backend.Post("jackpot/score", new { guest.SessionId, gameId = "velvet-sevens" });
+        Assert.Equal(grown + 1, (long)winners["gameSession"]!["scores"]![0]!["winAmount"]!);
+
+        async Task<long> Amount() =>
+            (long)(await backend.Post("play", new { guest.SessionId, gameId = "velvet-sevens" }))["gameSession"]!["jackpots"]![0]!["amount"]!;
+    }
+
+    [Fact]
+    public void Every_pay_table_returns_about_nine_tenths()
+    {
+        foreach (var machine in SlotMachine.PayTables.Select(SlotMachine.Of))
+        {
+            var returned = machine.Pays.Select((pays, symbol) =>
+            {
+                var p = machine.Shares[symbol] / 100.0;
+                return Math.Pow(p, 3) * (1 - p) * pays[0] + Math.Pow(p, 4) * (1 - p) * pays[1] + Math.Pow(p, 5) * pays[2];
+            }).Sum();
+            Assert.Equal(100, machine.Shares.Sum());
+            Assert.InRange(returned, 0.89, 0.92);
+        }
+    }
+
+    [Fact]
+    public async Task Every_game_has_all_its_pictures()
+    {
+        await using var backend = await Start(options => options with { GameCount = 61 });
+        var guest = await backend.SignIn();
+        backend.Server.Change(guest.PlayerId, player => player.Advance(1_000_000_000));
+        var games = (await backend.Post("games/getAllGames", new { guest.SessionId }))["getAllGames"]!.AsArray();
+        Assert.Equal(61, games.Select(game => (string)game!["title"]!).Distinct().Count());
+        foreach (var game in games)
+        {
+            var opened = await backend.Post("slot/open", new { token = await backend.OpenGame(guest, (string)game!["id"]!) });
+            var pictures = opened["symbols"]!.AsArray().Select(symbol => (string)symbol!).Distinct().ToList();
+            Assert.Equal(SlotMachine.Symbols, pictures.Count);
+            foreach (var picture in pictures)
+                Assert.True((await backend.Get($"slot/art/{picture}.svg")).IsSuccessStatusCode, picture);
+        }
+    }
+}

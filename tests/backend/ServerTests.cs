@@ -1,0 +1,125 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Text.Json.Nodes;
+using Backend.Core;
+using static Tests.Backend.TestBackend;
+
+namespace Tests.Backend;
+
+public class ServerTests
+{
+    [Fact]
+    public async Task Faults_hit_the_requests_they_are_meant_for()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        backend.Server.Faults.Add(Fault.Parse("user/setNewsletter drop=before times=1"));
+        backend.Server.Faults.Add(Fault.Parse("user/setNewsletter drop=after skip=1 times=1"));
+        backend.Server.Faults.Add(Fault.Parse("user/setNewsletter skip=2 times=1 status=503 body=out of order"));
+        backend.Server.Faults.Add(new Fault("user/setNewsletter") { Skip = 3, Spoil = answer => answer[..9] });
+
+        await Assert.ThrowsAsync<HttpRequestException>(Subscribe);
+        Assert.False(Subscribed());
+        await Assert.ThrowsAsync<HttpRequestException>(Subscribe);
+        Assert.True(Subscribed());
+        Assert.Equal("out of order", await Subscribe());
+        Assert.Equal("{\"status\"", await Subscribe());
+        Assert.Equal(0, Code(await backend.Post("heartbeat", new { guest.SessionId })));
+        backend.Server.Faults.Clear();
+        Assert.EndsWith("}}}", await Subscribe());
+
+        bool Subscribed() => backend.Server.FindPlayer(guest.PlayerId)!.Newsletter;
+        async Task<string> Subscribe()
+        {
+            using var http = new HttpClient();
+            using var body = new StringContent($$"""{"sessionId":"{{guest.SessionId}}","newsletter":"1"}""");
+            return await (await http.PostAsync(new Uri(backend.Server.Address, "user/setNewsletter"), body)).Content.ReadAsStringAsync();
+        }
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("play delay=soon")]
+    [InlineData("play explode")]
+    public void A_fault_that_nobody_understands_is_refused(string text) => Assert.Throws<FormatException>(() => Fault.Parse(text));
+
+    [Fact]
+    public async Task A_cut_client_finds_its_wallet_when_it_comes_back()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        using (var client = await backend.Listen(guest))
+        {
+            Assert.NotNull(await client.Next());
+            backend.Server.CutSockets();
+            Assert.Null(await client.Next());
+        }
+        backend.Server.Change(guest.PlayerId, player => player.Earn(7));
+        using var again = await backend.Listen(guest);
+        Assert.Equal(100_007, (long)(await again.Next())!.Value.Payload["user"]!["wallet"]!["chips"]!);
+    }
+
+    [Fact]
+    public async Task Strangers_hear_nothing()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        using var nobody = await backend.Listen(guest with { PlayerId = "nobody" });
+        Assert.Null(await nobody.Next());
+        await Assert.ThrowsAsync<WebSocketException>(() => backend.Listen(guest, origin: "http://elsewhere.example"));
+    }
+
+    [Fact]
+    public async Task Content_is_served_and_nothing_else()
+    {
+        var content = Directory.CreateTempSubdirectory("content");
+        Directory.CreateDirectory(Path.Combine(content.FullName, "games-live", "koi-garden"));
+        var picture = Path.Combine(content.FullName, "games-live", "koi-garden", "thumbnail.png");
+        File.WriteAllText(picture, "koi");
+        await using var backend = await Start(options => options with { ContentFolder = content.FullName });
+
+        foreach (var path in new[] { "games-live/koi-garden/thumbnail.png", "app_production/games-live/koi-garden-7/thumbnail.png?__cv=3" })
+        {
+            using var answer = await backend.Get(path);
+            Assert.Equal("koi", await answer.Content.ReadAsStringAsync());
+            Assert.Equal(3, answer.Content.Headers.ContentLength);
+            Assert.NotNull(answer.Headers.ETag);
+        }
+        var version = await Version();
+        Assert.Equal(version, await Version());
+        File.WriteAllText(picture, "carp");
+        Assert.NotEqual(version, await Version());
+
+        var secret = Path.GetRelativePath(content.FullName, Path.Combine(backend.Folder, "players.db"));
+        foreach (var path in new[] { secret, secret.Replace("..", "%2e%2e").Replace("/", "%2f"), "slot/" + secret })
+            Assert.Contains(await RawStatus(backend, path), new[] { "400", "404" });
+        content.Delete(recursive: true);
+
+        async Task<string> Version() =>
+            (string)JsonNode.Parse(await (await backend.Get("app_production/cv.json")).Content.ReadAsStringAsync())!["app_production/games-live/koi-garden/thumbnail.png"]!;
+    }
+
+    [Fact]
+    public async Task A_damaged_database_is_set_aside()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        await backend.Server.DisposeAsync();
+        File.WriteAllText(Path.Combine(backend.Folder, "players.db"), new string('?', 9000));
+        await backend.Restart();
+        Assert.NotEqual(guest.PlayerId, (await backend.SignIn()).PlayerId);
+        Assert.Single(Directory.GetFiles(backend.Folder, "*.broken-*"));
+    }
+
+    /// <summary>Sends the path as it is; the usual client tidies it up first.</summary>
+    private static async Task<string> RawStatus(TestBackend backend, string path)
+    {
+        using var tcp = new TcpClient();
+        await tcp.ConnectAsync(IPAddress.Loopback, backend.Server.Address.Port);
+        await using var stream = tcp.GetStream();
+        await stream.WriteAsync(System.Text.Encoding.ASCII.GetBytes($"GET /{path} HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n"));
+        using var reader = new StreamReader(stream);
+        return (await reader.ReadLineAsync())!.Split(' ')[1];
+    }
+}

@@ -1,0 +1,173 @@
+using System.Net.Http.Json;
+using System.Net.WebSockets;
+using System.Text;
+using System.Text.Json.Nodes;
+using Backend.Core;
+
+namespace Tests.Backend;
+
+/// <summary>A real backend on a free port with a clock that stands still until a test moves it.</summary>
+public sealed class TestBackend : IAsyncDisposable
+{
+    private static readonly HttpClient Http = new();
+
+    private TestBackend(LocalBackend server, TestClock clock, string folder) => (Server, Clock, Folder) = (server, clock, folder);
+
+    public LocalBackend Server { get; private set; }
+    public TestClock Clock { get; }
+    public string Folder { get; }
+
+    public static async Task<TestBackend> Start(Func<BackendOptions, BackendOptions>? change = null)
+    {
+        var clock = new TestClock();
+        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock };
+        options = change?.Invoke(options) ?? options;
+        return new TestBackend(await LocalBackend.StartAsync(options), clock, options.DataFolder);
+    }
+
+    public async Task Restart()
+    {
+        await Server.DisposeAsync();
+        Server = await LocalBackend.StartAsync(new BackendOptions { DataFolder = Folder, Clock = Clock });
+    }
+
+    public async Task<JsonNode> Post(string path, object body)
+    {
+        using var answer = await Http.PostAsJsonAsync(new Uri(Server.Address, path), body);
+        return JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
+    }
+
+    public Task<HttpResponseMessage> Get(string path) => Http.GetAsync(new Uri(Server.Address, path));
+
+    /// <summary>Signs the guest of a machine in.</summary>
+    public async Task<Guest> SignIn(string machine = "machine")
+    {
+        var deviceId = (string)(await Post("init", new { uniqueId = machine, locale = "de_DE" }))["deviceId"]!;
+        var session = await Post("quickSignup", new { deviceId, password = "mossy-fin-orb", age = true });
+        return await Enter(deviceId, session);
+    }
+
+    /// <summary>Follows a successful log-in to its player.</summary>
+    public async Task<Guest> Enter(string deviceId, JsonNode logIn)
+    {
+        var sessionId = (string)logIn["session"]!["id"]!;
+        var heartbeat = await Post("heartbeat", new { sessionId });
+        return new Guest(deviceId, sessionId, (string)heartbeat["user"]!["id"]!);
+    }
+
+    public async Task<string> OpenGame(Guest guest, string gameId = "koi-garden") =>
+        (string)(await Post("play", new { guest.SessionId, gameId }))["gameSession"]!["token"]!;
+
+    public async Task<PushClient> Listen(Guest guest, string? origin = null)
+    {
+        var socket = new ClientWebSocket();
+        if (origin != null) socket.Options.SetRequestHeader("Origin", origin);
+        await socket.ConnectAsync(new Uri($"ws://{Server.Address.Authority}/socket.io/?EIO=4&transport=websocket&userId={guest.PlayerId}"), default);
+        await socket.SendAsync("40"u8.ToArray(), WebSocketMessageType.Text, true, default);
+        return new PushClient(socket);
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await Server.DisposeAsync();
+        Directory.Delete(Folder, recursive: true);
+    }
+
+    /// <summary>The code of a refused answer; 0 for a successful one.</summary>
+    public static int Code(JsonNode answer) => (int?)answer["errors"]?[0]?["code"] ?? 0;
+}
+
+public sealed record Guest(string DeviceId, string SessionId, string PlayerId);
+
+/// <summary>Reads pushed messages one by one.</summary>
+public sealed class PushClient(ClientWebSocket socket) : IDisposable
+{
+    /// <summary>The next message's type and payload; nothing once the connection has ended.</summary>
+    public async Task<(string Type, JsonNode Payload)?> Next()
+    {
+        var buffer = new byte[1 << 20];
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(10));
+        while (true)
+        {
+            var length = 0;
+            ValueWebSocketReceiveResult part;
+            try
+            {
+                do
+                {
+                    part = await socket.ReceiveAsync(buffer.AsMemory(length), patience.Token);
+                    length += part.Count;
+                }
+                while (!part.EndOfMessage);
+            }
+            catch (WebSocketException)
+            {
+                return null;
+            }
+            if (part.MessageType == WebSocketMessageType.Close) return null;
+            var packet = Encoding.UTF8.GetString(buffer, 0, length);
+            if (!packet.StartsWith("42")) continue;
+            var message = JsonNode.Parse(packet[2..])![1]!;
+            return ((string)message["type"]!, message["payload"]!);
+        }
+    }
+
+    public void Dispose() => socket.Dispose();
+}
+
+/// <summary>A clock whose timers run while a test moves it on.</summary>
+public sealed class TestClock : TimeProvider
+{
+    private readonly List<Timer> _timers = [];
+    private DateTimeOffset _now = new(2026, 5, 1, 12, 0, 0, TimeSpan.Zero);
+
+    public override DateTimeOffset GetUtcNow() => _now;
+
+    /// <summary>Moves on in one leap, as a machine that slept: a timer that was due many times runs once.</summary>
+    public void Advance(TimeSpan time)
+    {
+        _now += time;
+        List<Timer> due;
+        lock (_timers) due = _timers.FindAll(timer => timer.Due <= _now);
+        due.ForEach(timer => timer.Fire());
+    }
+
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+    {
+        var timer = new Timer(this, () => callback(state));
+        timer.Change(dueTime, period);
+        lock (_timers) _timers.Add(timer);
+        return timer;
+    }
+
+    private sealed class Timer(TestClock clock, Action callback) : ITimer
+    {
+        private TimeSpan _period;
+
+        public DateTimeOffset Due { get; private set; }
+
+        public void Fire()
+        {
+            Change(_period, _period);
+            callback();
+        }
+
+        public bool Change(TimeSpan dueTime, TimeSpan period)
+        {
+            Due = dueTime < TimeSpan.Zero ? DateTimeOffset.MaxValue : clock._now + dueTime;
+            _period = period;
+            return true;
+        }
+
+        public void Dispose()
+        {
+            lock (clock._timers) clock._timers.Remove(this);
+        }
+
+        public ValueTask DisposeAsync()
+        {
+            Dispose();
+            return default;
+        }
+    }
+}

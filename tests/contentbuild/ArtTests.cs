@@ -1,0 +1,94 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+using ContentBuild.Art;
+using ContentBuild.Sounds;
+using Source.Utils;
+
+namespace Tests.ContentBuild;
+
+public sealed class ArtTests : IDisposable
+{
+    private static readonly string Content = Path.Combine(FindRoot(), "content");
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("pellora-art-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Every_icon_that_texts_use_is_drawn()
+    {
+        var problems = new List<string>();
+        var pictures = PictureBook.Read(Content, problems);
+        Assert.Empty(problems);
+
+        var tags = typeof(TextIcons).GetProperties(BindingFlags.Public | BindingFlags.Static).Select(icon => (string)icon.GetValue(null)!)
+            .Concat(Enumerable.Range(1, 8).Select(TextIcons.GetLoyaltySymbol))
+            .Append(TextIcons.Chip("pellora")).Append(TextIcons.Chip("base"));
+        foreach (var tag in tags)
+        {
+            var names = Regex.Match(tag, "<sprite=\"(.*?)\" name=\"(.*?)\"");
+            Assert.Contains(pictures, picture => picture.Address == names.Groups[1].Value && picture.Sprite == names.Groups[2].Value);
+        }
+    }
+
+    [Theory]
+    [InlineData("<picture path='dot' cut='4' />", null)]
+    [InlineData("<picture path='dott' cut='4' />", "pictures.xml(2): there is no picture \"dott\".")]
+    [InlineData("<picture path='two' of='dot dash' />", "pictures.xml(2): there is no vector picture \"dash\".")]
+    [InlineData("<picture path='dot' size='4pt' />", "pictures.xml(2): \"4pt\" is no number.")]
+    [InlineData("<animation path='wave' puppet='nobody' />", "pictures.xml(2): there is no puppet \"nobody\".")]
+    [InlineData("<pictur path='dot' />", "<pictur> is unknown")]
+    [InlineData("<picture path='dot'>", "pictures.xml: ")]
+    public void Mistakes_in_the_settings_are_reported_with_their_place(string line, string? expected)
+    {
+        File.WriteAllText(Path.Combine(_folder, "dot.svg"), "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 8 8'><path d='M0 0H8V8Z'/></svg>");
+        File.WriteAllText(Path.Combine(_folder, "pictures.xml"), $"<pictures>\n{line}\n</pictures>");
+        var problems = new List<string>();
+        PictureBook.Read(_folder, problems);
+        if (expected == null)
+            Assert.Empty(problems);
+        else
+            Assert.Contains(expected, Assert.Single(problems));
+    }
+
+    [Fact]
+    public void Every_game_has_a_motif_of_its_own_and_all_its_files()
+    {
+        var games = GameArt.ReadCatalogue(Path.Combine(Content, "games", "games.json"));
+        Assert.Equal(games.Count, games.Select(game => game.Motif).Distinct().Count());
+        foreach (var game in games)
+        {
+            Assert.True(File.Exists(Path.Combine(Content, "backdrops", game.Backdrop + ".svg")), $"{game.Slug}: backdrop {game.Backdrop}");
+            foreach (var motif in game.Companions.Append(game.Motif))
+                Assert.True(File.Exists(Path.Combine(Content, "slots", motif + ".svg")) || File.Exists(Path.Combine(Content, "pieces", motif + ".svg")), $"{game.Slug}: motif {motif}");
+        }
+    }
+
+    [Fact]
+    public void Sounds_are_audible_never_clip_and_end_in_silence()
+    {
+        foreach (var address in SoundBook.Build(_folder))
+        {
+            var samples = Samples(Path.Combine(_folder, address + ".wav"));
+            var peak = samples.Max(Math.Abs);
+            Assert.True(peak is > 0.15 and < 0.9, $"{address} peaks at {peak:0.00}");
+            // A loop may end loud, but its last sample must lead to its first.
+            var end = address.Contains("/music/") ? Math.Abs(samples[^1] - samples[1]) : samples[^200..].Max(Math.Abs);
+            Assert.True(end < 0.02, $"{address} ends with a click of {end:0.000}");
+        }
+    }
+
+    private static double[] Samples(string wave)
+    {
+        var bytes = File.ReadAllBytes(wave);
+        return [.. Enumerable.Range(22, bytes.Length / 2 - 22).Select(i => BitConverter.ToInt16(bytes, i * 2) / 32768.0)];
+    }
+
+    private static string FindRoot()
+    {
+        var folder = AppContext.BaseDirectory;
+        while (!File.Exists(Path.Combine(folder, "Pellora.slnx")))
+            folder = Path.GetDirectoryName(folder) ?? throw new InvalidOperationException("The tests run inside the repository.");
+        return folder;
+    }
+}

@@ -1,0 +1,160 @@
+using System.Numerics;
+using Engine;
+using Tests.Engine;
+
+namespace Tests.Controls;
+
+/// <summary>A window of 1280x720 with one canvas over all of it.</summary>
+public abstract class ScreenTest : WorldTest
+{
+    protected readonly Box Screen;
+
+    protected ScreenTest()
+    {
+        Display.Resize(1280, 720);
+        Screen = new SceneObject("screen").AddComponent<Canvas>().Box;
+    }
+
+    protected static Box Area(SceneObject parent, string name, float x, float y, float width, float height)
+    {
+        var box = new SceneObject(name, parent).Box;
+        (box.AnchoredPosition, box.Size) = (new Vector2(x, y), new Vector2(width, height));
+        box.SceneObject.AddComponent<HitArea>();
+        return box;
+    }
+}
+
+public class PointerTests : ScreenTest
+{
+    private static readonly List<string> Told = [];
+
+    private sealed class Button : Component, IPressHandler, IClickHandler, IHoverHandler
+    {
+        private void Tell(string what, PointerEvent pointer) => Told.Add($"{SceneObject.Name} {what}{(pointer.Dragging ? " dragging" : "")}");
+        public void OnPointerDown(PointerEvent pointer) => Tell("down", pointer);
+        public void OnPointerUp(PointerEvent pointer) => Tell("up", pointer);
+        public void OnPointerClick(PointerEvent pointer) => Tell("click", pointer);
+        public void OnPointerExit(PointerEvent pointer) => Tell("exit", pointer);
+    }
+
+    private sealed class List : Component, IDragHandler, IScrollHandler
+    {
+        public Vector2 Moved;
+        public void OnBeginDrag(PointerEvent pointer) => Told.Add("list begin");
+        public void OnDrag(PointerEvent pointer) => Moved = pointer.Position - pointer.PressPosition;
+        public void OnEndDrag(PointerEvent pointer) => Told.Add("list end");
+        public void OnScroll(PointerEvent pointer) => Told.Add($"list wheel {pointer.Scroll.Y}");
+    }
+
+    public PointerTests() => Told.Clear();
+
+    private static string[] Take()
+    {
+        Frames(1);
+        var told = Told.ToArray();
+        Told.Clear();
+        return told;
+    }
+
+    [Fact]
+    public void AClickGoesToTheObjectThatTookThePressWhenThePointerIsStillOverIt()
+    {
+        var button = Area(Screen.SceneObject, "button", 0, 0, 200, 100);
+        button.SceneObject.AddComponent<Button>();
+        var icon = Area(button.SceneObject, "icon", 50, 0, 40, 40);
+        ScriptedInput.Click(icon);
+        Assert.Equal(["button down", "button up", "button click"], Take());
+
+        Input.PressPointer(new Vector2(640, 360));
+        Input.MovePointer(new Vector2(640, 600));
+        Input.ReleasePointer(new Vector2(640, 600));
+        Assert.Equal(["button down", "button exit", "button up"], Take());
+    }
+
+    [Fact]
+    public void ADragThatBeginsOnAButtonMovesTheListBehindIt()
+    {
+        var list = Area(Screen.SceneObject, "list", 0, 0, 600, 300).SceneObject.AddComponent<List>();
+        var button = Area(list.SceneObject, "button", 0, 0, 200, 100);
+        button.SceneObject.AddComponent<Button>();
+        var start = ScriptedInput.PlaceOf(button);
+
+        Input.PressPointer(start);
+        Input.MovePointer(start + new Vector2(5, 0));
+        Assert.Equal(["button down"], Take());
+        Input.MovePointer(start + new Vector2(30, 0));
+        Assert.Equal(["list begin", "button up dragging"], Take());
+        Input.ReleasePointer(start + new Vector2(40, 0));
+        Assert.Equal(["list end"], Take());
+        Assert.Equal(new Vector2(40, 0), list.Moved);
+
+        Input.TurnWheel(start, new Vector2(0, -1));
+        Assert.Equal(["list wheel -1"], Take());
+    }
+
+    [Theory]
+    [InlineData("in front", "front")]
+    [InlineData("front passes input", "back")]
+    [InlineData("front is hidden", "back")]
+    [InlineData("front takes no hits", "back")]
+    [InlineData("front does not react", "")]
+    [InlineData("front is cut off by a mask", "back")]
+    [InlineData("back has the higher order", "back")]
+    [InlineData("the camera of the front is off", "back")]
+    public void TheFrontObjectThatTakesInputIsHit(string state, string pressed)
+    {
+        SceneObject Layer(string name)
+        {
+            var layer = new SceneObject(name + " layer").AddComponent<Canvas>();
+            Area(layer.SceneObject, "frame", 0, 0, 400, 400).SceneObject.GetComponent<HitArea>()!.HitTarget = false;
+            Area(layer.SceneObject.Children[0], name, 0, 0, 100, 100).SceneObject.AddComponent<Button>();
+            return layer.SceneObject;
+        }
+
+        SceneObject back = Layer("back"), front = Layer("front"), frame = front.Children[0], button = frame.Children[0];
+        switch (state)
+        {
+            case "front passes input": front.AddComponent<CanvasGroup>().BlocksInput = false; break;
+            case "front does not react": front.AddComponent<CanvasGroup>().Interactable = false; break;
+            case "front is hidden": button.SetActive(false); break;
+            case "front takes no hits": button.GetComponent<HitArea>()!.HitTarget = false; break;
+            case "front is cut off by a mask":
+                frame.AddComponent<Mask>();
+                frame.Box.Size = new Vector2(20, 20);
+                frame.Box.AnchoredPosition = new Vector2(100, 0);
+                button.Box.AnchoredPosition = new Vector2(-100, 0);
+                break;
+            case "back has the higher order": back.GetComponent<Canvas>()!.SortingOrder = 5; break;
+            case "the camera of the front is off":
+                front.GetComponent<Canvas>()!.Camera = new SceneObject("camera", plain: true).AddComponent<Camera>();
+                front.GetComponent<Canvas>()!.Camera!.SceneObject.SetActive(false);
+                break;
+        }
+        ScriptedInput.Click(new Vector2(640, 360));
+        Assert.Equal(pressed == "" ? [] : [$"{pressed} down", $"{pressed} up", $"{pressed} click"], Take());
+    }
+
+    [Fact]
+    public void LosingTheWindowEndsPressesWithoutAClick()
+    {
+        var button = Area(Screen.SceneObject, "button", 0, 0, 200, 100);
+        button.SceneObject.AddComponent<Button>();
+        Input.PressPointer(ScriptedInput.PlaceOf(button));
+        Input.PressKey(Key.Shift);
+        Input.LetGoOfAll();
+        Input.ReleasePointer(ScriptedInput.PlaceOf(button));
+        Assert.Equal(["button down", "button up", "button exit"], Take());
+        Assert.False(Keyboard.IsDown(Key.Shift));
+    }
+
+    [Fact]
+    public void EveryFingerIsAPointerOfItsOwn()
+    {
+        for (int finger = 1; finger <= 4; finger++) Input.PressPointer(new Vector2(100 * finger, 100), finger);
+        Take();
+        Assert.Equal(4, Pointers.TouchCount);
+        Input.ReleasePointer(new Vector2(200, 100), 2);
+        Take();
+        Assert.Equal(3, Pointers.TouchCount);
+    }
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Engine;
+
+namespace Tests.Controls;
+
+public class ScrollTests : ScreenTest
+{
+    /// <summary>A window of 200x100 with content of 200x500 that hangs from its top.</summary>
+    private T List<T>() where T : ScrollView, new()
+    {
+        var window = Area(Screen.SceneObject, "window", 0, 0, 200, 100);
+        var view = window.SceneObject.AddComponent<T>();
+        view.Horizontal = false;
+        view.Content = new SceneObject("content", window.SceneObject).Box;
+        (view.Content.AnchorMin, view.Content.AnchorMax, view.Content.Pivot) = (new Vector2(0.5f, 1), new Vector2(0.5f, 1), new Vector2(0.5f, 1));
+        (view.Content.AnchoredPosition, view.Content.Size) = (Vector2.Zero, new Vector2(200, 500));
+        return view;
+    }
+
+    private static float Position(ScrollView view) => MathF.Round(view.NormalizedPosition.Y, 2);
+
+    [Fact]
+    public void TheNormalisedPositionRunsFromTheBottomToTheTop()
+    {
+        var view = List<ScrollView>();
+        var told = new List<float>();
+        view.ValueChanged.Add(position => told.Add(MathF.Round(position.Y, 2)));
+        Frames(2);
+        Assert.Equal(1, Position(view));
+        view.NormalizedPosition = new Vector2(0, 0.25f);
+        Frames(2);
+        Assert.Equal(300, view.Content!.AnchoredPosition.Y, 0.1f);
+        Assert.Equal([1, 0.25f], told);
+    }
+
+    [Fact]
+    public void ADragFollowsTheHandAFlingGlidesAndTheEndSpringsBack()
+    {
+        var view = List<ScrollView>();
+        var middle = ScriptedInput.PlaceOf(view.Box);
+        ScriptedInput.Drag(middle, new Vector2(0, 40), 8);
+        Frames(8);
+        Assert.InRange(view.Content!.AnchoredPosition.Y, 25, 40);
+        Frames(120);
+        Assert.InRange(view.Content.AnchoredPosition.Y, 60, 300);
+
+        view.NormalizedPosition = Vector2.UnitY;
+        Input.PressPointer(middle);
+        Input.WaitAFrame();
+        Input.MovePointer(middle - new Vector2(0, 10));
+        Input.WaitAFrame();
+        Input.MovePointer(middle - new Vector2(0, 60));
+        Frames(20);
+        // Pulled 50 beyond the end, the content gives way by less than half of it.
+        Assert.Equal(-21.6f, view.Content.AnchoredPosition.Y, 0.1f);
+        Input.ReleasePointer(middle - new Vector2(0, 60));
+        Frames(60);
+        Assert.Equal(0, view.Content.AnchoredPosition.Y, 0.5f);
+    }
+
+    [Fact]
+    public void TheWheelStopsAtTheEnds()
+    {
+        var view = List<ScrollView>();
+        Input.TurnWheel(ScriptedInput.PlaceOf(view.Box), new Vector2(0, -1));
+        Frames(60);
+        Assert.Equal(view.WheelStep, view.Content!.AnchoredPosition.Y, 1f);
+        Input.TurnWheel(ScriptedInput.PlaceOf(view.Box), new Vector2(0, 5));
+        for (int i = 0; i < 60; i++)
+        {
+            Frames(1);
+            Assert.True(view.Content.AnchoredPosition.Y >= -0.01f);
+        }
+        Assert.Equal(1, Position(view));
+    }
+
+    [Fact]
+    public void APageViewRestsOnPages()
+    {
+        var view = List<PageView>();
+        for (int i = 0; i < 5; i++) Area(view.Content!.SceneObject, "page", 0, 200 - 100 * i, 200, 100);
+        view.StartPage = 1;
+        var pages = new List<int>();
+        view.PageChanged.Add(pages.Add);
+        Frames(1);
+        Assert.Equal(100, view.Content!.AnchoredPosition.Y, 0.1f);
+
+        view.GoToPage(3);
+        Frames(90);
+        Assert.Equal(300, view.Content.AnchoredPosition.Y, 0.5f);
+        // A short quick flick turns one page, a slow pull of less than half a page none.
+        ScriptedInput.Drag(ScriptedInput.PlaceOf(view.Box), new Vector2(0, 30), 3);
+        Frames(90);
+        ScriptedInput.Drag(ScriptedInput.PlaceOf(view.Box), new Vector2(0, -30), 40);
+        Frames(130);
+        Assert.Equal(400, view.Content.AnchoredPosition.Y, 0.5f);
+        Assert.Equal([3, 4], pages);
+    }
+}

@@ -1,0 +1,84 @@
+using Engine;
+
+namespace Tests.Controls;
+
+public class TextFieldTests : ScreenTest
+{
+    private TextField Field(string name, float y)
+    {
+        var box = Area(Screen.SceneObject, name, 0, y, 300, 40);
+        var label = new SceneObject("label", box.SceneObject).AddComponent<Text>();
+        label.Box.Size = new System.Numerics.Vector2(280, 30);
+        var draft = new SceneObject("field", box.SceneObject);
+        draft.SetActive(false);
+        var field = draft.AddComponent<TextField>();
+        field.Label = label;
+        draft.SetActive(true);
+        return field;
+    }
+
+    private static void Keys(string keys)
+    {
+        foreach (var word in keys.Split(' '))
+        {
+            var parts = word.Split('+');
+            if (Enum.TryParse(parts[^1], out Key key)) ScriptedInput.Press(key, [.. parts[..^1].Select(Enum.Parse<Key>)]);
+            else ScriptedInput.Type(word.Replace('_', ' '));
+        }
+        Frames(1);
+    }
+
+    [Theory]
+    [InlineData("abc Left Left -", "a-bc")]
+    [InlineData("abc Backspace Home Delete", "b")]
+    [InlineData("one_two_three Control+Backspace", "one two ")]
+    [InlineData("one_two Control+Left Shift+Home -", "-two")]
+    [InlineData("ab Control+A Control+C End Control+V Control+V", "ababab")]
+    [InlineData("abc Shift+Left Shift+Left Control+X Home Control+V", "bca")]
+    [InlineData("e\u0301👍🏽 Left Backspace", "👍🏽")]
+    [InlineData("1234567890123", "1234567890")]
+    [InlineData("abc Control+A Right Backspace", "ab")]
+    public void TheKeyboardWrites(string keys, string text)
+    {
+        var field = Field("field", 0);
+        field.CharacterLimit = 10;
+        if (keys.Contains("three")) field.CharacterLimit = 0;
+        string told = "";
+        field.ValueChanged.Add(value => told = value);
+        field.TakeFocus();
+        Keys(keys);
+        Assert.Equal(text, field.Value);
+        Assert.Equal(text, told);
+    }
+
+    [Fact]
+    public void TabAndClicksMoveTheFocusAndReturnSubmits()
+    {
+        TextField first = Field("first", 100), second = Field("second", 0);
+        string sent = "";
+        second.Submitted.Add(value => sent = value);
+        first.TakeFocus();
+        Keys("a Tab");
+        Frames(1);
+        Keys("b Return");
+        Assert.Equal(("a", "b", "b"), (first.Value, second.Value, sent));
+        Keys("Tab");
+        Frames(1);
+        Assert.True(first.IsFocused);
+        ScriptedInput.Click(new System.Numerics.Vector2(10, 10));
+        Keys("c");
+        Assert.Equal("a", first.Value);
+    }
+
+    [Fact]
+    public void APasswordIsNeitherShownNorCopied()
+    {
+        var field = Field("field", 0);
+        field.IsPassword = true;
+        field.TakeFocus();
+        Clipboard.Text = "before";
+        Keys("secret Control+A Control+C");
+        Assert.Equal("••••••", field.Label.Value);
+        Assert.Equal("before", Clipboard.Text);
+    }
+}

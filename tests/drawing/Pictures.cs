@@ -1,0 +1,81 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine;
+using Tests.Engine;
+
+namespace Tests.Drawing;
+
+/// <summary>A window in memory whose pixels a test can read.</summary>
+internal sealed unsafe class MemoryWindow(int width, int height) : PresentTarget, IDisposable
+{
+    private readonly byte* _pixels = (byte*)NativeMemory.AllocZeroed((nuint)(width * height * 4));
+
+    public override int Width => width;
+    public override int Height => height;
+    public int Shown { get; private set; }
+    public ReadOnlySpan<byte> Pixels => new(_pixels, width * height * 4);
+
+    /// <summary>Counted from the lower left, as everything in the engine.</summary>
+    public Color At(Vector2 place)
+    {
+        byte* pixel = _pixels + ((height - 1 - (int)place.Y) * width + (int)place.X) * 4;
+        return new Color(pixel[2] / 255f, pixel[1] / 255f, pixel[0] / 255f);
+    }
+
+    public override bool TryGetPixels(out nint pixels, out int bytesPerRow)
+    {
+        (pixels, bytesPerRow) = ((nint)_pixels, width * 4);
+        return true;
+    }
+
+    public override void Show() => Shown++;
+
+    public void Dispose() => NativeMemory.Free(_pixels);
+}
+
+/// <summary>A window of 1280x720 in which places are interface units from its middle.</summary>
+public abstract class PictureTest : WorldTest
+{
+    internal MemoryWindow Window { get; } = new(1280, 720);
+    protected SceneObject Root { get; }
+
+    protected PictureTest()
+    {
+        Display.DrawingThreads = 1;
+        Display.Background = Color.Black;
+        Display.PresentTo(Window);
+        Root = new SceneObject("Screen");
+        Root.AddComponent<Canvas>();
+    }
+
+    protected static T Add<T>(SceneObject parent, float x, float y, float width, float height) where T : Component, new()
+    {
+        var thing = new SceneObject(typeof(T).Name, parent);
+        (thing.Box.AnchoredPosition, thing.Box.Size) = (new Vector2(x, y), new Vector2(width, height));
+        return thing.AddComponent<T>();
+    }
+
+    protected static Image Panel(SceneObject parent, float x, float y, float width, float height, Color color)
+    {
+        var image = Add<Image>(parent, x, y, width, height);
+        image.Color = color;
+        return image;
+    }
+
+    protected Color Seen(float x, float y) => Window.At(new Vector2(640 + x, 360 + y));
+
+    protected void AssertSeen(Color expected, float x, float y)
+    {
+        var seen = Seen(x, y);
+        float off = Math.Max(Math.Abs(seen.R - expected.R), Math.Max(Math.Abs(seen.G - expected.G), Math.Abs(seen.B - expected.B)));
+        Assert.True(off < 0.02f, $"At {x}, {y} expected {expected}, saw {seen}.");
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Display.PresentTo(null);
+        Display.DrawingThreads = null;
+        Window.Dispose();
+    }
+}

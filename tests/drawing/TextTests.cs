@@ -1,0 +1,128 @@
+using System.Numerics;
+using Engine;
+
+namespace Tests.Drawing;
+
+public class TextTests : PictureTest
+{
+    private readonly FontFace _font = FontFace.Load("Test", Fonts.Read())!;
+
+    [Theory]
+    [InlineData("<b>a</b> <i>b", "a b", "B..", "I")]
+    [InlineData("<color=\"white\">a</b>b", "ab", "#FFFFFFFF")]
+    [InlineData("a<br>b\nc", "a\nb\nc")]
+    [InlineData("<size=150%>a<size=100%>b</size></size>c", "abc", "x1.5")]
+    [InlineData("1 < 2 <foo>x</foo> <color=nothing>", "1 < 2 <foo>x</foo> <color=nothing>")]
+    [InlineData("<SIZE=10>a</SIZE><voffset=-0.5em>b</voffset>", "ab", "x0.5", "^-0.5")]
+    [InlineData("<color=#FF000080><alpha=#80>a", "a", "#FF000080 a0.5")]
+    [InlineData("a<sprite=\"common\" name=\"x\" color=\"#999999\">b", "a\uFFFCb", "#999999FF")]
+    [InlineData("", "")]
+    public void TagsBecomeStyles(string text, string letters, params string[] styles)
+    {
+        var markup = new Markup(text, true, 20);
+        Assert.Equal(letters, markup.Letters);
+        var found = markup.Parts.Select(p => Describe(p.Style)).Where(s => s != "").ToArray();
+        Assert.Equal(styles.Select(s => s.TrimEnd('.')), found);
+    }
+
+    private static string Describe(TextStyle s) => string.Join(' ', new[]
+    {
+        s.Bold ? "B" : null, s.Italic ? "I" : null, s.Color?.ToString(), s.Scale != 1 ? FormattableString.Invariant($"x{s.Scale}") : null,
+        s.Rise != 0 ? FormattableString.Invariant($"^{s.Rise}") : null, s.Alpha != 1 ? FormattableString.Invariant($"a{s.Alpha:0.#}") : null,
+    }.Where(part => part != null));
+
+    private string[] Lines(string text, float width, Action<TextBody>? then = null)
+    {
+        var body = new TextBody(text, true, 20, _font);
+        body.Arrange(20, width, 1);
+        then?.Invoke(body);
+        return body.Lines.Select(l =>
+            string.Concat(body.Glyphs.Skip(l.Start).Take(l.End - l.Start).Select(g => g.Letter)).TrimEnd() + (l.Ellipsis ? "…" : "")).ToArray();
+    }
+
+    private float WidthOf(string text)
+    {
+        var body = new TextBody(text, true, 20, _font);
+        body.Arrange(20, float.PositiveInfinity, 1);
+        return body.Width;
+    }
+
+    [Fact]
+    public void LinesBreakBetweenWordsOnly()
+    {
+        float width = WidthOf("Collect your") + 1;
+        Assert.Equal(["Collect your", "reward now"], Lines("Collect your reward now", width));
+        Assert.Equal(["Collect", "your reward"], Lines("Collect <nobr>your reward</nobr>", width));
+        Assert.Equal(["Collect", "your\u00A0reward"], Lines("Collect your\u00A0reward", width));
+        Assert.Equal(["Unbreakable-", "ness"], Lines("Unbreakable-ness", 10));
+        Assert.Equal(["a", "", "b"], Lines("a\n\nb", width));
+        Assert.Equal(["Collect…"], Lines("Collect your reward now", width, b => b.Shorten(20, WidthOf("Collect y"), 30)));
+    }
+
+    [Fact]
+    public void FiguresAreEquallyWide() => Assert.Equal(WidthOf("000,000"), WidthOf("918,273"), 0.01);
+
+    [Fact]
+    public void ATextFitsTheSizeItAskedFor()
+    {
+        FontFace.Default = _font;
+        var text = Add<Text>(Root, 0, 0, 10, 10);
+        text.Value = "A few words that need <b>two</b> lines";
+        float width = text.PreferredWidth;
+        Assert.True(text.PreferredHeight(width) < text.PreferredHeight(width * 0.7f));
+        text.Box.Size = new Vector2(width, text.PreferredHeight(width));
+        text.Overflow = TextOverflow.Ellipsis;
+        var picture = Ink(text);
+        text.Overflow = TextOverflow.Overflow;
+        Assert.Equal(picture, Ink(text));
+    }
+
+    /// <summary>The rectangle that has letters in it.</summary>
+    private (int Left, int Bottom, int Right, int Top) Ink(Text text)
+    {
+        text.Font = _font;
+        Frames(3);
+        var ink = (Left: 9999, Bottom: 9999, Right: -9999, Top: -9999);
+        for (int y = -300; y < 300; y++)
+            for (int x = -600; x < 600; x++)
+                if (Seen(x, y).G > 0.3f)
+                    ink = (Math.Min(ink.Left, x), Math.Min(ink.Bottom, y), Math.Max(ink.Right, x), Math.Max(ink.Top, y));
+        return ink;
+    }
+
+    [Theory]
+    [InlineData(TextAnchor.UpperLeft, -1, 1)]
+    [InlineData(TextAnchor.MiddleCenter, 0, 0)]
+    [InlineData(TextAnchor.LowerRight, 1, -1)]
+    public void TheAnchorPlacesTheText(TextAnchor anchor, int x, int y)
+    {
+        var text = Add<Text>(Root, 0, 0, 400, 300);
+        (text.Value, text.FontSize, text.Alignment) = ("HHH", 40, anchor);
+        var (left, bottom, right, top) = Ink(text);
+        Assert.InRange((left + right) / 2f - x * (200 - (right - left) / 2f), -5, 5);
+        Assert.InRange((bottom + top) / 2f - y * (150 - (top - bottom) / 2f), -14, 14);
+    }
+
+    [Fact]
+    public void ShrinkingStaysInsideTheBox()
+    {
+        var text = Add<Text>(Root, 0, 0, 220, 60);
+        (text.Value, text.FontSize, text.MinFontSize, text.Overflow) = ("Zum Einkaufswagen hinzufügen und sofort bezahlen", 40, 4, TextOverflow.Shrink);
+        foreach (bool wrap in (bool[])[true, false])
+        {
+            text.Wrap = wrap;
+            var (left, bottom, right, top) = Ink(text);
+            Assert.True(left >= -111 && right <= 111 && bottom >= -31 && top <= 31, $"{left} {bottom} {right} {top}");
+            Assert.True(right - left > 120);
+        }
+    }
+
+    [Fact]
+    public void LettersThatAFontLacksComeFromItsFallbacks()
+    {
+        const int unknown = 0x10FFFD;
+        Assert.Same(_font, _font.For(unknown));
+        Assert.Same(_font, _font.For('A'));
+        Assert.Null(FontFace.Load("broken", "no font"u8));
+    }
+}

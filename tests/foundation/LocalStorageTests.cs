@@ -1,0 +1,91 @@
+using Newtonsoft.Json.Linq;
+using Source.Utils;
+
+namespace Tests.Foundation;
+
+public class LocalStorageTests : IDisposable
+{
+    private readonly string _before = LocalStorage.Root;
+
+    public LocalStorageTests() => Reopen(_before + "/" + Guid.NewGuid().ToString("N"));
+
+    public void Dispose()
+    {
+        Directory.Delete(LocalStorage.Root, recursive: true);
+        Reopen(_before);
+    }
+
+    /// <summary>As after a restart of the program.</summary>
+    private static void Reopen(string? folder = null) => LocalStorage.Root = folder ?? LocalStorage.Root;
+
+    private sealed class Save
+    {
+        public List<int> Numbers = [1];
+    }
+
+    [Fact]
+    public void TextsAreOnlyReplacedOnRequest()
+    {
+        Assert.Null(LocalStorage.LoadText("a"));
+        LocalStorage.SaveAsText("one", "a");
+        LocalStorage.SaveAsText("two", "a");
+        Assert.Equal("one", LocalStorage.LoadText("a"));
+        LocalStorage.SaveAsText("three", "a", overwrite: true);
+        Assert.Equal("three", LocalStorage.LoadText("a"));
+    }
+
+    [Fact]
+    public void RecordsComeBackAsTheyWere()
+    {
+        LocalStorage.SaveAsJson(new JObject { ["until"] = "2026-01-02T03:04:05+02:00" }, "session");
+        Assert.Equal("2026-01-02T03:04:05+02:00", (string?)LocalStorage.LoadJson("session")?["until"]);
+
+        LocalStorage.SaveAsBinary(new Save { Numbers = [2, 3] }, "save");
+        Assert.Equal([2, 3], LocalStorage.LoadBinary<Save>("save").Numbers);
+        LocalStorage.Delete("save");
+        LocalStorage.Delete("save");
+        Assert.Equal([1], LocalStorage.LoadBinary<Save>("save").Numbers);
+    }
+
+    [Fact]
+    public void ABrokenFileIsSetAsideAndCountsAsMissing()
+    {
+        LocalStorage.SetPlayerPref("sound", true);
+        LocalStorage.SaveAsText("", "warm-up");
+        var session = LocalStorage.SaveFolder + "/LastLogin.json";
+        File.WriteAllText(session, "{\"id\": \"ab");
+        File.WriteAllText(LocalStorage.Root + "/settings.json", "\0\0\0");
+        Reopen();
+
+        Assert.Null(LocalStorage.LoadJson("LastLogin"));
+        Assert.Equal("{\"id\": \"ab", File.ReadAllText(session + ".broken"));
+        Assert.False(LocalStorage.GetPlayerPref("sound", false));
+        LocalStorage.SaveAsJson(new JObject(), "LastLogin");
+        Assert.NotNull(LocalStorage.LoadJson("LastLogin"));
+    }
+
+    [Fact]
+    public void SettingsSurviveARestartAndFallBackToTheDefault()
+    {
+        LocalStorage.SetPlayerPref("count", 5);
+        LocalStorage.SetPlayerPref("name", "abc");
+        LocalStorage.Settings.Set("foreign", "not json");
+        Reopen();
+
+        Assert.Equal(("5", "\"abc\""), (LocalStorage.Settings.Get("count"), LocalStorage.Settings.Get("name")));
+        Assert.Equal((5, "abc"), (LocalStorage.GetPlayerPref("count", 0), LocalStorage.GetPlayerPref("name", "")));
+        Assert.Equal(7, LocalStorage.GetPlayerPref("name", 7));
+        Assert.Equal(8, LocalStorage.GetPlayerPref("missing", 8));
+        Assert.Null(LocalStorage.Settings.Get("foreign"));
+    }
+
+    [Fact]
+    public void NobodyElseMayReadTheFiles()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        LocalStorage.SaveAsText("secret", "a");
+        const UnixFileMode others = (UnixFileMode)0b000_111_111;
+        Assert.Equal(UnixFileMode.None, File.GetUnixFileMode(LocalStorage.SaveFolder) & others);
+        Assert.Equal(UnixFileMode.None, File.GetUnixFileMode(LocalStorage.SaveFolder + "/a.txt") & others);
+    }
+}
