@@ -19,7 +19,7 @@ public sealed class RemoteAssets
 
     public RemoteAssets()
     {
-        CdnProductionUri = new Uri(App.Instance.Config.CdnUrl.TrimEnd('/') + "/app_production");
+        CdnProductionUri = new Uri(StaticUrlsConfig.Current.cdnUrl.TrimEnd('/') + "/app_production");
         AssetSystem.Host = new Uri(CdnProductionUri + "/");
     }
 
@@ -35,7 +35,7 @@ public sealed class RemoteAssets
     /// <summary>Takes the content host that the backend names. It is used from the next reload on.</summary>
     public void SetConfig(string? cdnAddress, string? checksum)
     {
-        if (!string.IsNullOrEmpty(cdnAddress)) App.Instance.Config.CdnUrl = "https://" + cdnAddress;
+        if (!string.IsNullOrEmpty(cdnAddress)) StaticUrlsConfig.Current.cdnUrl = "https://" + cdnAddress;
         _checksum = checksum ?? "";
     }
 

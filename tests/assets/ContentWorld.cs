@@ -1,0 +1,161 @@
+using Backend.Core;
+using Engine;
+using SkiaSharp;
+using Source.AssetManagement.Assets;
+using Source.Utils;
+using TavoNative;
+
+namespace Tests.Assets;
+
+/// <summary>A client whose content comes from a real host; tests put content there and take it away.</summary>
+public sealed class ContentWorld : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("pellora-content-").FullName;
+    private readonly string _storageBefore = LocalStorage.Root;
+    private readonly Dictionary<string, (string Label, Bundle.Writer Writer, List<(string Address, string Kind)> Assets)> _bundles = [];
+    private readonly List<string> _requests = [];
+
+    public ContentWorld()
+    {
+        Loop.Reset();
+        MainThread.Claim();
+        LocalStorage.Root = _folder + "/player";
+        LogConsole.LineWritten += Listen;
+        Directory.CreateDirectory(HostFolder + "/app_production/bundles");
+        Host = LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Log = NoteRequest }).GetAwaiter().GetResult();
+        AssetSystem.Host = new Uri(Host.Address, "app_production/");
+        AssetSystem.ShippedFolder = null;
+        AssetManager.WaitAfterFailure = failures =>
+        {
+            Waits.Add(failures);
+            return Task.CompletedTask;
+        };
+        UseSkins("velvet", "plain");
+    }
+
+    public LocalBackend Host { get; }
+    public string HostFolder => _folder + "/host";
+    public static string DeviceFolder => LocalStorage.Root + "/Cache/Content";
+    public List<string> Lines { get; } = [];
+
+    /// <summary>The pauses between attempts, in seconds; they take no time here.</summary>
+    public List<int> Waits { get; } = [];
+
+    /// <summary>The bundles that were fetched since the last look, by name.</summary>
+    public string[] TakeFetched()
+    {
+        lock (_requests)
+        {
+            var names = _requests.Where(line => line.Contains("/bundles/")).Select(line => line.Split("/bundles/")[1].Split("-1x-")[0]).Order().ToArray();
+            _requests.Clear();
+            return names;
+        }
+    }
+
+    private void Listen(LogLevel level, string line, object? about)
+    {
+        lock (Lines) Lines.Add($"{level}: {line}");
+    }
+
+    private void NoteRequest(string line)
+    {
+        lock (_requests) _requests.Add(line);
+    }
+
+    public static void UseSkins(string active, string fallback) => new SkinManager { activeSkin = active, fallbackSkin = fallback }.Enable();
+
+    // ---- what the host offers
+
+    public ContentWorld Put(string skin, string bundle, string address, string kind, byte[] bytes)
+    {
+        var (_, writer, assets) = Bundle(skin, bundle);
+        writer.Add(new Bundle.Entry(address, kind, writer.Add(bytes)));
+        assets.Add((address, kind));
+        return this;
+    }
+
+    public ContentWorld PutText(string skin, string address, string xml) => Put(skin, skin + ".layouts", address, xml.StartsWith("<scene", StringComparison.Ordinal) ? "scene" : "template", System.Text.Encoding.UTF8.GetBytes(xml));
+
+    /// <summary>A picture of one colour, or a sheet of several.</summary>
+    public ContentWorld PutPicture(string skin, string bundle, string address, SKColor color, params string[] sprites)
+    {
+        var (_, writer, assets) = Bundle(skin, bundle);
+        if (sprites.Length == 0) sprites = [""];
+        var page = writer.Add(Png(color, 8 * sprites.Length, 8));
+        writer.Add(new Bundle.Entry(address, "sprite", default, [.. sprites.Select((name, i) => new Bundle.SpriteEntry(name, page, [i * 8, 0, 8, 8], null))]));
+        assets.Add((address, "sprite"));
+        return this;
+    }
+
+    public static byte[] Png(SKColor color, int width, int height)
+    {
+        using var bitmap = new SKBitmap(width, height);
+        bitmap.Erase(color);
+        return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+    }
+
+    private (string Label, Bundle.Writer Writer, List<(string Address, string Kind)> Assets) Bundle(string skin, string name)
+    {
+        if (!_bundles.TryGetValue(name, out var bundle)) _bundles[name] = bundle = (skin, new Bundle.Writer(1), []);
+        return bundle;
+    }
+
+    public void Forget(string bundle) => _bundles.Remove(bundle);
+
+    /// <summary>Puts everything on the host, as a content build does.</summary>
+    public ContentWorld Publish()
+    {
+        var infos = new List<BundleInfo>();
+        var entries = new List<Catalogue.AssetEntry>();
+        foreach (var (name, (label, writer, assets)) in _bundles)
+        {
+            var bytes = writer.ToArray();
+            var file = new BundleFile($"{name}-1x-{new Bundle(bytes).Digest}", bytes.Length);
+            File.WriteAllBytes($"{HostFolder}/app_production/bundles/{file.Name}", bytes);
+            entries.AddRange(assets.Select(asset => new Catalogue.AssetEntry(asset.Address, asset.Kind, [label], [infos.Count])));
+            infos.Add(new BundleInfo(name, [file], name.EndsWith(".layouts", StringComparison.Ordinal)));
+        }
+        var catalogue = Catalogue.Write(infos, entries);
+        File.WriteAllBytes($"{HostFolder}/app_production/{Catalogue.FileName}", catalogue);
+        File.WriteAllText($"{HostFolder}/app_production/{Catalogue.HashFileName}", Catalogue.HashOf(catalogue));
+        return this;
+    }
+
+    // ---- the client
+
+    /// <summary>What every start of the application does.</summary>
+    public void Start() => Wait(AssetManager.Initialize(true));
+
+    public static void Wait(Task task)
+    {
+        RunUntil(() => task.IsCompleted);
+        task.GetAwaiter().GetResult();
+    }
+
+    public static T Wait<T>(Task<T> task)
+    {
+        Wait((Task)task);
+        return task.Result;
+    }
+
+    public static void RunUntil(Func<bool> condition)
+    {
+        for (var end = DateTime.UtcNow.AddSeconds(30); !condition(); Thread.Sleep(1))
+        {
+            if (DateTime.UtcNow > end) throw new TimeoutException("It never came true.");
+            Loop.RunFrame(0.01);
+        }
+    }
+
+    public Sprite? LoadSprite(string address) => Wait(AssetManager.LoadSkinnedAssetAsync<Sprite>(address, true, null)).Asset;
+
+    public void Dispose()
+    {
+        LogConsole.LineWritten -= Listen;
+        Loop.Reset();
+        Host.DisposeAsync().AsTask().GetAwaiter().GetResult();
+        SynchronizationContext.SetSynchronizationContext(null);
+        LocalStorage.Root = _storageBefore;
+        Directory.Delete(_folder, recursive: true);
+    }
+}
