@@ -15,6 +15,7 @@ try
     Window.Open("Pellora", options.Width, options.Height);
     SoundDevice.Open();
     Window.Run();
+    SoundDevice.Close();
     return 0;
 }
 catch (WindowException e)

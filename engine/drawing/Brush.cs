@@ -47,11 +47,6 @@ internal sealed class Brush : IDisposable
                 _fill.Color = entry.Color;
                 canvas.DrawRect(entry.Target, _fill);
                 break;
-            case DrawKind.RoundRect:
-                Place(canvas, entry.Matrix);
-                _fill.Color = entry.Color;
-                canvas.DrawRoundRect(entry.Target, entry.Radius, entry.Radius, _fill);
-                break;
             case DrawKind.Picture:
                 Place(canvas, entry.Matrix);
                 DrawPicture(canvas, entry);
@@ -102,11 +97,12 @@ internal sealed class Brush : IDisposable
         if (_alpha != entry.Color.Alpha) _picture.Color = SKColors.White.WithAlpha(_alpha = entry.Color.Alpha);
         if (_filter != entry.Filter) _picture.ColorFilter = _filter = entry.Filter;
         var image = (SKImage)entry.Content!;
-        if (entry.Source.Width == entry.Target.Width && entry.Source.Height == entry.Target.Height && entry.Matrix.IsIdentity)
-            canvas.DrawImage(image, entry.Source, entry.Target, Skia.Exact, _picture);
-        else
-            canvas.DrawImage(image, entry.Source, entry.Target, Skia.Reduced, _picture);
+        bool sameSize = entry.Source.Width == entry.Target.Width && entry.Source.Height == entry.Target.Height && entry.Matrix.IsIdentity;
+        var sampling = !sameSize ? Skia.Reduced : IsWhole(entry.Target.Left) && IsWhole(entry.Target.Top) ? Skia.Exact : Skia.Smooth;
+        canvas.DrawImage(image, entry.Source, entry.Target, sampling, _picture);
     }
+
+    private static bool IsWhole(float place) => place == MathF.Floor(place);
 
     private void Place(SKCanvas canvas, in Matrix3x2 matrix)
     {

@@ -6,7 +6,7 @@ namespace Engine;
 
 internal enum DrawKind : byte
 {
-    Rect, RoundRect, Picture, Shader, Particles,
+    Rect, Picture, Shader, Particles,
 
     /// <summary>Opens an area that cuts what follows, up to the entry's End.</summary>
     ClipRect, ClipRoundRect, ClipShape,

@@ -53,18 +53,13 @@ public sealed class Painter
     /// <summary>Whether anything in this rectangle could be seen.</summary>
     public bool Shows(Rect area) => !Reach(area.ToSkia()).IsEmpty;
 
-    public void DrawRect(Rect area, Color color, float cornerRadius = 0)
-    {
-        var entry = new DrawEntry { Kind = cornerRadius > 0 ? DrawKind.RoundRect : DrawKind.Rect, Color = Fade(color), Radius = cornerRadius };
-        entry.Target = area.ToSkia();
-        Add(ref entry);
-    }
+    public void DrawRect(Rect area, Color color) => DrawRect(null, area, color);
 
     public void DrawSprite(Sprite sprite, Rect area, Color color, Material? material = null) =>
-        DrawPixels(sprite.Texture.Image, Skia.Pixels(sprite.Source), area.ToSkia(), color, material, 1);
+        DrawPixels(null, sprite.Texture.Image, Skia.Pixels(sprite.Source), area.ToSkia(), color, material, 1);
 
     public void DrawTexture(Texture texture, Rect area, Color color, Material? material = null) =>
-        DrawPixels(texture.Image, new SKRect(0, 0, texture.Width, texture.Height), area.ToSkia(), color, material, 1);
+        DrawPixels(null, texture.Image, new SKRect(0, 0, texture.Width, texture.Height), area.ToSkia(), color, material, 1);
 
     /// <param name="part">How much of it is shown, from the left.</param>
     internal void Draw(ImagePicture picture, Color color, Material? material, float part = 1)
@@ -72,8 +67,8 @@ public sealed class Painter
         var look = picture.Look;
         if (look.Sprite != null && picture.Pixels == null || color.A * Opacity <= 0 || part <= 0) return;
         if (picture.NeedsBaking(_pixels, Exact)) DrawBaked(picture, color.A, material, part);
-        else if (look.Sprite == null) DrawRect(look.Box with { Size = look.Box.Size with { X = look.Box.Width * part } }, color);
-        else DrawPixels(picture.Pixels, Skia.Pixels(look.Sprite.Source), look.Box.ToSkia(), color, material, part);
+        else if (look.Sprite == null) DrawRect(picture, look.Box with { Size = look.Box.Size with { X = look.Box.Width * part } }, color);
+        else DrawPixels(picture, picture.Pixels, Skia.Pixels(look.Sprite.Source), look.Box.ToSkia(), color, material, part);
     }
 
     internal void DrawBaked(BakedPicture picture, float alpha, Material? material = null, float part = 1)
@@ -94,10 +89,13 @@ public sealed class Painter
     }
 
     /// <summary>What follows shows only inside this rectangle, until <see cref="EndMask"/>.</summary>
-    internal void BeginMask(Rect area, float cornerRadius) => Open(new DrawEntry
+    internal void BeginMask(Rect area, float cornerRadius)
     {
-        Kind = cornerRadius > 0 ? DrawKind.ClipRoundRect : DrawKind.ClipRect, Target = area.ToSkia(), Matrix = _matrix, Radius = cornerRadius,
-    });
+        var entry = new DrawEntry { Kind = cornerRadius > 0 ? DrawKind.ClipRoundRect : DrawKind.ClipRect, Target = area.ToSkia(), Matrix = _matrix };
+        ToPixels(ref entry, null);
+        entry.Radius = _upright ? cornerRadius * _pixels.X : cornerRadius;
+        Open(entry);
+    }
 
     /// <summary>What follows shows only where the picture is, as strongly as the picture is there.</summary>
     internal void BeginMask(ImagePicture picture)
@@ -123,7 +121,32 @@ public sealed class Painter
         _list.Add(entry);
     }
 
-    private void DrawPixels(SKImage? pixels, SKRect source, SKRect target, Color color, Material? material, float part)
+    private void DrawRect(BakedPicture? owner, Rect area, Color color)
+    {
+        var entry = new DrawEntry { Kind = DrawKind.Rect, Target = area.ToSkia(), Matrix = _matrix, Color = Fade(color) };
+        ToPixels(ref entry, owner);
+        Add(ref entry);
+    }
+
+    /// <summary>Puts what is not turned on whole pixels, which is sharp, fast, and where its baked picture would be.</summary>
+    private void ToPixels(ref DrawEntry entry, BakedPicture? owner)
+    {
+        if (!_upright) return;
+        var target = entry.Target;
+        var corner = Settle(owner, new Vector2(target.Left * _matrix.M11 + _matrix.M31, target.Top * _matrix.M22 + _matrix.M32));
+        float width = MathF.Max(1, MathF.Round(target.Width * _matrix.M11)), height = MathF.Max(1, MathF.Round(target.Height * _matrix.M22));
+        (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(corner.X, corner.Y, width, height));
+    }
+
+    /// <summary>At rest things lie on whole pixels; on the move they may lie between them, or slow ones would stumble.</summary>
+    private Vector2 Settle(BakedPicture? picture, Vector2 corner)
+    {
+        if (picture == null || Exact || !picture.Glides(corner)) return new Vector2(MathF.Floor(corner.X + 0.5f), MathF.Floor(corner.Y + 0.5f));
+        IsSettling = true;
+        return corner;
+    }
+
+    private void DrawPixels(BakedPicture? owner, SKImage? pixels, SKRect source, SKRect target, Color color, Material? material, float part)
     {
         if (pixels == null) return;
         var entry = new DrawEntry
@@ -131,13 +154,7 @@ public sealed class Painter
             Kind = DrawKind.Picture, Content = pixels, Source = source, Target = target, Matrix = _matrix, Color = Fade(color),
             Filter = Effects.For((color with { A = 1 }).ToSkia(), material),
         };
-        if (_upright)
-        {
-            // Whole pixels: sharp, fast, and the same place as the baked picture that may follow.
-            float left = MathF.Round(target.Left * _matrix.M11 + _matrix.M31), top = MathF.Round(target.Top * _matrix.M22 + _matrix.M32);
-            float width = MathF.Max(1, MathF.Round(target.Width * _matrix.M11)), height = MathF.Max(1, MathF.Round(target.Height * _matrix.M22));
-            (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(left, top, width, height));
-        }
+        ToPixels(ref entry, owner);
         Cut(ref entry, part);
         Add(ref entry);
         if (material?.Shader == Material.Shine) DrawShine(entry, material);
@@ -157,8 +174,8 @@ public sealed class Painter
         var corner = picture.Offset / picture.Scale;
         if (sharp && _upright)
         {
-            float left = MathF.Round(_matrix.M31 + picture.Offset.X), top = MathF.Round(_matrix.M32 + picture.Offset.Y);
-            (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(left, top, image.Width, image.Height));
+            var place = Settle(picture, new Vector2(_matrix.M31, _matrix.M32) + picture.Offset);
+            (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(place.X, place.Y, image.Width, image.Height));
         }
         else entry.Target = SKRect.Create(corner.X, corner.Y, image.Width / picture.Scale.X, image.Height / picture.Scale.Y);
         return true;

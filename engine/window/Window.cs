@@ -65,7 +65,6 @@ public static unsafe class Window
         Clipboard.Read = () => SDL_GetClipboardText() ?? "";
         Clipboard.Write = static text => SDL_SetClipboardText(text);
         Focus.Changed += FollowFocus;
-        FollowSize();
         Display.PresentTo(_target);
     }
 
@@ -125,7 +124,6 @@ public static unsafe class Window
             switch (e.Type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT: _isQuitting = true; break;
-                case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: FollowSize(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Display.ShowAgain(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: SetFocus(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: SetFocus(false); break;
@@ -144,9 +142,8 @@ public static unsafe class Window
                     break;
                 case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.PressPointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
                 case SDL_EventType.SDL_EVENT_FINGER_MOTION: Input.MovePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
-                case SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                    Input.ReleasePointer(FingerPlace(e.tfinger), Finger(e.tfinger));
-                    break;
+                case SDL_EventType.SDL_EVENT_FINGER_UP: Input.ReleasePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
+                case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Input.LetGoOfAll(); break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN: PressKey(e.key); break;
                 case SDL_EventType.SDL_EVENT_KEY_UP: Input.ReleaseKey(Keys.Translate(e.key.key)); break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.TypeText(e.text.GetText() ?? ""); break;
@@ -167,19 +164,13 @@ public static unsafe class Window
     private static Vector2 ToPixels(float x, float y)
     {
         float density = SDL_GetWindowPixelDensity(_window);
-        return new Vector2(x * density, Display.PixelHeight - y * density);
+        return new Vector2(x * density, _target!.Height - y * density);
     }
 
-    private static Vector2 FingerPlace(SDL_TouchFingerEvent finger) => new(finger.x * Display.PixelWidth, (1 - finger.y) * Display.PixelHeight);
+    private static Vector2 FingerPlace(SDL_TouchFingerEvent finger) => new(finger.x * _target!.Width, (1 - finger.y) * _target.Height);
 
     /// <summary>0 is the mouse's number.</summary>
     private static int Finger(SDL_TouchFingerEvent finger) => (int)((ulong)finger.fingerID % int.MaxValue) + 1;
-
-    private static void FollowSize()
-    {
-        int width, height;
-        if (SDL_GetWindowSizeInPixels(_window, &width, &height) && width > 0 && height > 0) Display.Resize(width, height);
-    }
 
     private static void SetFocus(bool hasFocus)
     {
