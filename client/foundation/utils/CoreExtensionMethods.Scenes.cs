@@ -1,0 +1,69 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using TavoNative;
+
+namespace Source.Core;
+
+public static partial class CoreExtensionMethods
+{
+    // ---- animations of scene files
+
+    /// <summary>Plays the tween animations on the object and below it from their start; all of them when no id is given.</summary>
+    /// <param name="playCompletedBackwards">Those that stand at their end go back instead.</param>
+    public static Tween[] PlayChildrenAnimations(this SceneObject go, string? animationId = null, bool playCompletedBackwards = false)
+    {
+        var played = new List<Tween>();
+        foreach (var animation in go.GetComponentsInChildren<TweenAnimation>())
+        {
+            if (!string.IsNullOrEmpty(animationId) && animation.Id != animationId) continue;
+            if (animation.Tween is not { } tween)
+            {
+                Log.Warning($"Did you forget to set AutoKill to false for the animation on {animation.SceneObject.Name}?");
+                continue;
+            }
+            if (playCompletedBackwards && tween.IsComplete) tween.PlayBackwards();
+            else tween.Restart();
+            played.Add(tween);
+        }
+        return [.. played];
+    }
+
+    public static IEnumerator<Wait> WaitForTweensToComplete(this Tween[] tweens)
+    {
+        while (Array.Exists(tweens, tween => tween.IsPlaying)) yield return Wait.Frame;
+    }
+
+    public static IEnumerator<Wait> PlayAndWaitForChildrenAnimations(this SceneObject go, string animationId) =>
+        go.PlayChildrenAnimations(animationId).WaitForTweensToComplete();
+
+    // ---- templates
+
+    /// <summary>A copy of a template that stays hidden until its skin is on, even when the caller closes meanwhile.</summary>
+    public static SceneObject InstantiateAndSkin(this Component me, SceneObject original, SceneObject? parent, bool worldPositionStays = false)
+    {
+        var instance = worldPositionStays ? original.Copy() : original.Copy(parent);
+        if (worldPositionStays) instance.SetParent(parent);
+        bool active = instance.ActiveSelf;
+        instance.SetActive(false);
+        App.Instance.StartRoutine(ShowWhenSkinned(instance, active));
+        return instance;
+    }
+
+    public static T InstantiateAndSkin<T>(this Component me, T original, SceneObject? parent, bool worldPositionStays = false) where T : Component
+    {
+        int place = original.SceneObject.Components.ToList().IndexOf(original);
+        return (T)me.InstantiateAndSkin(original.SceneObject, parent, worldPositionStays).Components[place];
+    }
+
+    private static IEnumerator<Wait> ShowWhenSkinned(SceneObject instance, bool active)
+    {
+        var waiting = instance.GetComponentsInChildren<ISkinable>(includeInactive: true);
+        foreach (var skinable in waiting) _ = skinable.SetSkinAsync(sendDownloadEvent: true);
+        while (waiting.RemoveAll(skinable => skinable.HasFinishedLoading || !skinable.SceneObject.IsAlive()) >= 0 && waiting.Count > 0)
+            yield return Wait.Frame;
+        // Text and layout settle before the player sees them.
+        yield return Wait.EndOfFrame;
+        yield return Wait.EndOfFrame;
+        if (instance.IsAlive()) instance.SetActive(active);
+    }
+}
