@@ -67,7 +67,7 @@ public class LocalizedText : Component
         get => TextField?.Value ?? "";
         set
         {
-            if (TextField is { } field) field.Value = Unescape(value);
+            if (TextField is { } shown) shown.Value = Unescape(value);
         }
     }
 
