@@ -74,7 +74,7 @@ public class DefaultNotificationPrefab : Component
     protected virtual void AnimateIn()
     {
         float rest = Box.AnchoredPosition.Y;
-        Box.MoveYTo(rest, 1).StartAt(HiddenY);
+        Box.MoveYTo(rest, 1).From(HiddenY);
     }
 
     protected virtual void AnimateOut()

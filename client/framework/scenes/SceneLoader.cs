@@ -11,7 +11,7 @@ public class SceneLoader : AssetPreloader
 
     private int _orderIndex;
 
-    public SceneController? Controller => SceneObject.Scene?.FindAll<SceneController>().FirstOrDefault();
+    public SceneController? Controller => SceneObject.Scene?.GetSceneController();
 
     /// <summary>Place of the screen above the others; set once, right after its controller was initialised.</summary>
     public int OrderIndex

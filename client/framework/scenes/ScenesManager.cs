@@ -1,6 +1,7 @@
 using System.Globalization;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Core.SceneManagement;
@@ -36,7 +37,7 @@ public partial class ScenesManager : Component
 
     protected override void OnCreate()
     {
-        _baseCameraData = App.Instance!.BaseCamera.OverlayStack;
+        _baseCameraData = App.Instance!.BaseCamera.Overlays;
         if (App.Instance.StartUpMode == StartUp.Mode.AwakeAfterStartup) HandleOverlayCameraStack(SceneObject.Scene!);
     }
 

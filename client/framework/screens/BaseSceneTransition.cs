@@ -51,10 +51,10 @@ public class BaseSceneTransition : Component
         if (IconGroup is { } group)
         {
             Tween.KillAll(group);
-            group.FadeTo(1, 0.5).StartAt(0);
+            group.FadeTo(1, 0.5).From(0);
         }
         Tween.KillAll(loadingIcon.Transform);
-        loadingIcon.Transform.ScaleTo(1, 0.5).StartAt(Vector3.Zero).SetEase(Ease.OutBack);
+        loadingIcon.Transform.ScaleTo(1, 0.5).From(Vector3.Zero).SetEase(Ease.OutBack);
     }
 
     private void ShowHomeButton()
