@@ -8,7 +8,7 @@ namespace Source.Core.SceneManagement;
 /// <content>Lobby and play scene: loaded once, then shown in turns.</content>
 public partial class ScenesManager
 {
-    private static bool IsHighroller => App.Instance!.Data.User.isHighroller;
+    private static bool IsHighroller => App.Instance!.Data.User.IsHighroller;
 
     public string LobbyScenePath => IsHighroller ? "highroller/scenes/HighrollerLobby" : "lobby/scenes/Lobby";
     public string PlayScenePath => IsHighroller ? "highroller/scenes/HighrollerPlay" : "play/scenes/Play";

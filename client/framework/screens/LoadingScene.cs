@@ -23,7 +23,7 @@ public class LoadingScene : SceneController
         if (progressBar != null) progressBar.MoveSpeed = 0.5f;
         if (App.Instance is not { } app) return;
         app.StartUp.Progress += OnProgress;
-        stagingWarnColor?.SetActive(app.Config.ApiServer != Config.ApiServerType.LIVE);
+        stagingWarnColor?.SetActive(app.Config.ApiServer != ApiServiceConfig.Server.LIVE);
     }
 
     protected override void OnDestroy()
@@ -68,9 +68,6 @@ public class LoadingScene : SceneController
         }
     }
 }
-
-/// <summary>How far the start has come, and what it is doing.</summary>
-public sealed record LoadingProgress(float Progress, string Message);
 
 public enum DeviceLanguage { en_GB, de_DE, pl_PL, tr_TR, es_ES, ru_RU, fr_FR, it_IT, nl_NL, cs_CZ, ro_RO, hu_HU, da_DK, sv_SE, pt_PT, pt_BR }
 
