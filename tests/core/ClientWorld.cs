@@ -1,11 +1,11 @@
 using Backend.Core;
 using Engine;
 using Source.Core;
-using Source.Core.Localization;
 using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
 using Source.Utils;
 using TavoNative;
+using Tests.Backend;
 
 namespace Tests.Core;
 
@@ -36,7 +36,6 @@ public sealed class ClientWorld : IDisposable
 
     public TestClock Clock { get; } = new();
     public LocalBackend Backend { get; }
-    public RecordedScenes Scenes { get; private set; } = null!;
 
     /// <summary>Everything that a log, a breadcrumb or a crash report would show.</summary>
     public List<string> Lines { get; } = [];
@@ -49,22 +48,15 @@ public sealed class ClientWorld : IDisposable
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
     }
 
-    /// <summary>Makes a new application object, as every start and every reload does.</summary>
+    /// <summary>Makes a new application object without a start-up, as single screens have it.</summary>
     public void Start()
     {
         Scene.Loaded.FirstOrDefault(scene => scene.Name == "App")?.Unload();
-        var root = new SceneObject("App", scene: Scene.Open("App"), plain: true);
-        root.SetActive(false);
-        root.AddComponent<App>();
-        var services = new SceneObject("Services", root, plain: true);
-        services.AddComponent<DataManager>();
-        Scenes = services.AddComponent<RecordedScenes>();
-        services.AddComponent<Camera>();
-        services.AddComponent<Device>();
-        services.AddComponent<Config>();
-        services.AddComponent<LocalizationManager>();
-        root.SetActive(true);
+        AppScene.Build(Scene.Open("App"), [typeof(RecordedScenes)], StartUp.Mode.SkipStartup);
+        RunFrame();
     }
+
+    public static RecordedScenes Scenes => (RecordedScenes)App.Instance.Scenes;
 
     public static void RunFrame(double seconds = 0.01) => Loop.RunFrame(seconds);
 
@@ -120,14 +112,6 @@ public sealed class ClientWorld : IDisposable
     }
 }
 
-/// <summary>A clock that stands still until the test moves it.</summary>
-public sealed class TestClock : TimeProvider
-{
-    public DateTimeOffset Now { get; set; } = new(2030, 5, 17, 12, 0, 0, TimeSpan.Zero);
-
-    public override DateTimeOffset GetUtcNow() => Now;
-}
-
 /// <summary>Keeps note of the screens that the core wants to show.</summary>
 public sealed class RecordedScenes : Component, IScenesManager
 {
@@ -147,6 +131,8 @@ public sealed class RecordedScenes : Component, IScenesManager
     public void PreventSceneLoading() => IsLoadingPrevented = true;
     public bool AreBaseScenesLoaded { get; set; }
     public bool IsLobbySceneActive => AreBaseScenesLoaded;
+    public Task LoadBaseScenes() => Task.CompletedTask;
+    public void StartQueue() { }
     public int Rebuilds { get; private set; }
     public void RebuildGameList() => Rebuilds++;
     public Task UnloadAllScenesAsync() => Task.CompletedTask;

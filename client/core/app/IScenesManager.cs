@@ -18,6 +18,12 @@ public interface IScenesManager
 
     Task UnloadAllScenesAsync();
 
+    /// <summary>Loads lobby and play scene and shows the lobby.</summary>
+    Task LoadBaseScenes();
+
+    /// <summary>From now on queued screens show.</summary>
+    void StartQueue();
+
     bool AreBaseScenesLoaded { get; }
     bool IsLobbySceneActive { get; }
 
