@@ -13,11 +13,11 @@ public partial class ScenesManager
     public string LobbyScenePath => IsHighroller ? "highroller/scenes/HighrollerLobby" : "lobby/scenes/Lobby";
     public string PlayScenePath => IsHighroller ? "highroller/scenes/HighrollerPlay" : "play/scenes/Play";
 
-    public ILobbyScene? LobbyScene => BaseScene<ILobbyScene>(LobbyScenePath, "LobbyScene");
+    public virtual ILobbyScene? LobbyScene => BaseScene<ILobbyScene>(LobbyScenePath, "LobbyScene");
     public IPlayScene? PlayScene => BaseScene<IPlayScene>(PlayScenePath, "PlayScene");
-    public bool IsLobbySceneActive => LobbyScene?.IsActive == true;
+    public virtual bool IsLobbySceneActive => LobbyScene?.IsActive == true;
     public bool IsPlaySceneActive => PlayScene?.IsActive == true;
-    public bool AreBaseScenesLoaded => HasSceneHandle(LobbyScenePath) && HasSceneHandle(PlayScenePath);
+    public virtual bool AreBaseScenesLoaded => HasSceneHandle(LobbyScenePath) && HasSceneHandle(PlayScenePath);
 
     private T? BaseScene<T>(string address, string name) where T : class
     {
@@ -39,7 +39,7 @@ public partial class ScenesManager
     }
 
     /// <summary>The last step of the start: lobby and play scene are loaded, the lobby shows, the loading screen goes.</summary>
-    public async Task LoadBaseScenes()
+    public virtual async Task LoadBaseScenes()
     {
         await ShowSceneAsync(SceneType.Base, LobbyScenePath);
         await ShowSceneAsync(SceneType.Base, PlayScenePath);

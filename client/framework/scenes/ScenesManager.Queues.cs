@@ -73,7 +73,7 @@ public partial class ScenesManager
         QueueScene(SceneType.Overlay, address, sceneParameter, onCompletedCallback);
 
     /// <summary>Takes the current overlay's place; with history that one comes back when the new one closes.</summary>
-    public void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true)
+    public virtual void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true)
     {
         if (IsAlreadyOpen(address, onCompletedCallback)) return;
         var current = _overlayQueue.CurrentScene;
@@ -91,7 +91,7 @@ public partial class ScenesManager
     // ---- moving on
 
     /// <summary>Start-up is over: whatever was asked for meanwhile may show.</summary>
-    public void StartQueue()
+    public virtual void StartQueue()
     {
         ShowNextScene(_overlayQueue);
         ShowNextScene(_popupQueue);

@@ -144,7 +144,7 @@ public partial class ScenesManager : Component
     // ---- popups
 
     /// <summary>Opens a popup at once, past the queue.</summary>
-    public void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
+    public virtual void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
     {
         if (!IsAlreadyOpen(address, onCompletedCallback) && !IsSceneBlocked(address))
             ShowScene(SceneType.Popup, address, sceneParameter, onCompletedCallback);
@@ -247,7 +247,7 @@ public partial class ScenesManager : Component
     }
 
     /// <summary>For the reload of the whole application: unloads one screen after the other, without a word to their controllers.</summary>
-    public async Task UnloadAllScenesAsync()
+    public virtual async Task UnloadAllScenesAsync()
     {
         _baseCameraData.Clear();
         foreach (var handle in SceneHandles) await AssetManager.UnloadSceneAsync(handle.OperationHandle);
@@ -325,7 +325,7 @@ public partial class ScenesManager : Component
 
     // ---- blocks
 
-    public void BlockSceneForSeconds(string address, int seconds) =>
+    public virtual void BlockSceneForSeconds(string address, int seconds) =>
         _timedSceneBlocks[address] = App.Instance!.Data.ServerTime.AddSeconds(seconds);
 
     public bool IsSceneBlocked(string address) => SceneBlockedUntil(address) > 0;
@@ -336,5 +336,5 @@ public partial class ScenesManager : Component
         : 0;
 
     /// <summary>From now on every queued request is refused, until the application reloads.</summary>
-    public void PreventSceneLoading() => _isSceneLoadingBlocked = true;
+    public virtual void PreventSceneLoading() => _isSceneLoadingBlocked = true;
 }
