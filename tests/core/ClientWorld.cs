@@ -3,7 +3,9 @@ using Engine;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
+using Source.Components.Scenes;
 using Source.Core.SceneManagement;
+using Source.Data;
 using Source.Utils;
 using TavoNative;
 using Tests.Backend;
@@ -134,29 +136,38 @@ public sealed class ClientWorld : IDisposable
 }
 
 /// <summary>Keeps note of the screens that the core wants to show.</summary>
-public sealed class RecordedScenes : Component, IScenesManager
+public sealed class RecordedScenes : ScenesManager, ILobbyScene
 {
     public List<(string Address, SceneParameter? Parameter)> Shown { get; } = [];
     public HashSet<string> Blocked { get; } = [];
     public bool IsLoadingPrevented { get; private set; }
+    public int Rebuilds { get; private set; }
+    public bool HasLobby { get; set; }
 
-    public void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
+    public override void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
     {
         if (!Blocked.Contains(address)) Shown.Add((address, sceneParameter));
     }
 
-    public void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = false) =>
+    public override void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true) =>
         Shown.Add((address, sceneParameter));
 
-    public void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
-    public void PreventSceneLoading() => IsLoadingPrevented = true;
-    public bool AreBaseScenesLoaded { get; set; }
-    public bool IsLobbySceneActive => AreBaseScenesLoaded;
-    public Task LoadBaseScenes() => Task.CompletedTask;
-    public void StartQueue() { }
-    public int Rebuilds { get; private set; }
-    public void RebuildGameList() => Rebuilds++;
-    public Task UnloadAllScenesAsync() => Task.CompletedTask;
+    public override void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
+    public override void PreventSceneLoading() => IsLoadingPrevented = true;
+    public override Task LoadBaseScenes() => Task.CompletedTask;
+    public override void StartQueue() { }
+    public override Task UnloadAllScenesAsync() => Task.CompletedTask;
+
+    public override bool AreBaseScenesLoaded => HasLobby;
+    public override bool IsLobbySceneActive => HasLobby;
+    public override ILobbyScene? LobbyScene => HasLobby ? this : null;
+    Scene? IBaseScene.Scene => SceneObject.Scene;
+    bool IBaseScene.IsActive => HasLobby;
+    BaseSceneTransition? IBaseScene.Transition => null;
+    void IBaseScene.Activate(BaseSceneTransition? transition, SceneParameter? parameter) { }
+    void IBaseScene.Deactivate(Action? onComplete, Game? game) => onComplete?.Invoke();
+    void ILobbyScene.RebuildGameList() => Rebuilds++;
+    void ILobbyScene.ScrollToCategory(string category) { }
 
     /// <summary>The player reads the error popup and taps "continue".</summary>
     public string ContinueAfterError()

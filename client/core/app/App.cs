@@ -46,7 +46,7 @@ public sealed class App : Component
     public bool IsReloading { get; private set; } = true;
 
     public DataManager Data { get; private set; } = null!;
-    public IScenesManager Scenes { get; private set; } = null!;
+    public ScenesManager Scenes { get; private set; } = null!;
     public Camera BaseCamera { get; private set; } = null!;
     public Device Device { get; private set; } = null!;
     public Config Config { get; private set; } = null!;
@@ -76,7 +76,7 @@ public sealed class App : Component
         Loop.TargetFrameRate = targetFramerate;
 
         Data = Child<DataManager>();
-        Scenes = Child<IScenesManager>();
+        Scenes = Child<ScenesManager>();
         BaseCamera = Child<Camera>();
         Device = Child<Device>();
         Config = Child<Config>();

@@ -10,7 +10,7 @@ public static class AppScene
 {
     private static readonly Type[] Services = [typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager)];
 
-    public static void Build(Scene scene) => Build(scene, TypesOf<IScenesManager>().Concat(TypesOf<IFeature>()));
+    public static void Build(Scene scene) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()));
 
     /// <param name="others">Component types beside the core's own services.</param>
     public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby)
