@@ -12,6 +12,7 @@ if (options == null || options.WantsHelp)
 MainThread.Claim();
 try
 {
+    if (options.Screen != null) return ScreenTool.Run(options);
     Window.Open("Pellora", options.Width, options.Height);
     SoundDevice.Open();
     Window.Run();

@@ -22,6 +22,9 @@ public sealed class Blueprint
 
     public string Address { get; }
 
+    /// <summary>What a sample gives to the screen's controller.</summary>
+    internal IReadOnlyDictionary<string, string> Parameters { get; init; } = new Dictionary<string, string>();
+
     /// <summary>Makes an instance below a parent, or as a root of the active scene. Create and enable hooks run inside the call.</summary>
     public SceneObject Instantiate(SceneObject? parent = null)
     {

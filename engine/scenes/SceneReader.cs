@@ -29,8 +29,8 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             if (ReadTemplate(sheet, scope) is not { } root) return null;
             roots = [root];
         }
-        if (sample != null) Apply(sample, sheet, scope);
-        return roots.Count == 0 ? null : new BlueprintWriter(sheets, mistakes, names).Write(sheet, roots);
+        var parameters = sample == null ? [] : Apply(sample, sheet, scope);
+        return roots.Count == 0 ? null : new BlueprintWriter(sheets, mistakes, names).Write(sheet, roots, parameters);
     }
 
     private Draft? ReadTemplate(Sheet sheet, NameScope scope)
@@ -226,16 +226,19 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
     private static IEnumerable<XElement> SampleElements(Sheet sheet, SheetStore sheets, MistakeList mistakes) =>
         sheet.Root.Elements("sample").Concat(sheets.Get(sheet.Address + ".samples", mistakes)?.Root.Elements("sample") ?? []);
 
-    private void Apply(string sample, Sheet sheet, NameScope scope)
+    /// <summary>Makes the changes of a sample.</summary>
+    /// <returns>What it gives to the screen's controller.</returns>
+    private Dictionary<string, string> Apply(string sample, Sheet sheet, NameScope scope)
     {
+        var parameters = new Dictionary<string, string>();
         var samples = SampleElements(sheet, sheets, mistakes).ToList();
         var element = samples.Find(e => e.Attribute("name")?.Value == sample);
-        if (element == null)
-            mistakes.Add(sheet.Root, $"There is no sample '{sample}'.{Nearest.Hint(sample, samples.Select(s => s.Attribute("name")?.Value ?? ""))}");
-        else
-            foreach (var change in element.Elements())
-                if (change.Name.LocalName == "change") ChangeInside(change, scope, scope);
-                else mistakes.Add(change, "A sample holds <change name=\"…\"> elements.");
+        if (element == null) mistakes.Add(sheet.Root, $"There is no sample '{sample}'.{Nearest.Hint(sample, samples.Select(s => s.Attribute("name")?.Value ?? ""))}");
+        foreach (var child in element?.Elements() ?? [])
+            if (child.Name.LocalName == "change") ChangeInside(child, scope, scope);
+            else if (child.Name.LocalName == "parameter" && child.Attribute("name") is { } name) parameters[name.Value] = child.Attribute("value")?.Value ?? "";
+            else mistakes.Add(child, "A sample holds <change name=\"…\" /> and <parameter name=\"…\" value=\"…\" />.");
+        return parameters;
     }
 
     private SourceText Fill(XAttribute attribute, NameScope scope) => Fill(attribute.Value, attribute, scope);

@@ -39,20 +39,25 @@ public static partial class CoreExtensionMethods
     // ---- templates
 
     /// <summary>A copy of a template that stays hidden until its skin is on, even when the caller closes meanwhile.</summary>
-    public static SceneObject InstantiateAndSkin(this Component me, SceneObject original, SceneObject? parent, bool worldPositionStays = false)
+    public static SceneObject InstantiateAndSkin(
+        this Component me, SceneObject original, SceneObject? parent, bool worldPositionStays = false) =>
+        HideUntilSkinned(original.Copy(worldPositionStays ? null : parent), parent);
+
+    public static T InstantiateAndSkin<T>(
+        this Component me, T original, SceneObject? parent, bool worldPositionStays = false) where T : Component
     {
-        var instance = worldPositionStays ? original.Copy() : original.Copy(parent);
-        if (worldPositionStays) instance.SetParent(parent);
+        var copy = original.Copy(worldPositionStays ? null : parent);
+        HideUntilSkinned(copy.SceneObject, parent);
+        return copy;
+    }
+
+    private static SceneObject HideUntilSkinned(SceneObject instance, SceneObject? parent)
+    {
+        instance.SetParent(parent);
         bool active = instance.ActiveSelf;
         instance.SetActive(false);
         App.Instance.StartRoutine(ShowWhenSkinned(instance, active));
         return instance;
-    }
-
-    public static T InstantiateAndSkin<T>(this Component me, T original, SceneObject? parent, bool worldPositionStays = false) where T : Component
-    {
-        int place = original.SceneObject.Components.ToList().IndexOf(original);
-        return (T)me.InstantiateAndSkin(original.SceneObject, parent, worldPositionStays).Components[place];
     }
 
     private static IEnumerator<Wait> ShowWhenSkinned(SceneObject instance, bool active)

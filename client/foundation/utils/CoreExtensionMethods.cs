@@ -24,12 +24,14 @@ public static partial class CoreExtensionMethods
     /// <summary>Where words come from; tests bring their own.</summary>
     internal static Func<string, string> Translate { get; set; } = slug => App.Instance.Localization.GetTranslatedText(slug);
 
-    public static string ToChipString(this int n, bool withChipIcon = false, bool shortFlags = false, bool tsdFlag = false, int decimals = 2) =>
+    public static string ToChipString(
+        this int n, bool withChipIcon = false, bool shortFlags = false, bool tsdFlag = false, int decimals = 2) =>
         ((long)n).ToChipString(withChipIcon, shortFlags, tsdFlag, decimals);
 
     /// <summary>"9999", "10 000"; short "1.05 M", cut off and never rounded up.</summary>
     /// <param name="tsdFlag">The short form shortens thousands as well.</param>
-    public static string ToChipString(this long n, bool withChipIcon = false, bool shortFlags = false, bool tsdFlag = false, int decimals = 2)
+    public static string ToChipString(
+        this long n, bool withChipIcon = false, bool shortFlags = false, bool tsdFlag = false, int decimals = 2)
     {
         var text = shortFlags ? ShortAmount(n, tsdFlag, decimals)
             : n > 9999 ? n.ToString("N0", Grouped)

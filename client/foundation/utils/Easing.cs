@@ -20,7 +20,8 @@ public static class Easing
 
 public static class EeasingExtensions
 {
-    public static float Calculate(this IEasing easing, float start, float target, float time) => start + (target - start) * easing.Calculate(time);
+    public static float Calculate(this IEasing easing, float start, float target, float time) =>
+        start + (target - start) * easing.Calculate(time);
 }
 
 /// <summary>A curve by its own name; the engine knows the formulas.</summary>

@@ -19,7 +19,8 @@ public static class Effects
         Span<Vector2> corners = stackalloc Vector2[4];
         startContainer.GetWorldCorners(corners);
         var (left, top, right, z) = (corners[0].X, corners[1].Y, corners[3].X, startContainer.Position.Z);
-        Stream(Math.Clamp(amount, 0, 1) * 500, transferTime, () => ChipFly(new Vector3(Between(left, right), top, z), end, flyLinear, scale));
+        Stream(Math.Clamp(amount, 0, 1) * 500, transferTime,
+            () => ChipFly(new Vector3(Between(left, right), top, z), end, flyLinear, scale));
     }
 
     public static void ChipFly(Vector3 start, Vector3 end, bool flyLinear = false, bool scale = true)

@@ -73,7 +73,8 @@ public static partial class ExtensionMethods
     }
 
     /// <summary>Moves the content; at its edge the way ends early, as if it were complete.</summary>
-    public static Tween ScrollToAnchoredPosition(this ScrollView s, Vector2 target, double scrollTime = 1, Ease easeType = Ease.InOutQuad, Action? onComplete = null)
+    public static Tween ScrollToAnchoredPosition(
+        this ScrollView s, Vector2 target, double scrollTime = 1, Ease easeType = Ease.InOutQuad, Action? onComplete = null)
     {
         var content = s.Content!;
         var start = content.AnchoredPosition;
@@ -118,9 +119,12 @@ public static partial class ExtensionMethods
     }
 
     public static void ScrollToChild(
-        this ScrollView s, Box? child, double scrollTime = 1, Ease easeType = Ease.InOutQuad, TextAnchor relativeToViewport = TextAnchor.MiddleCenter,
+        this ScrollView s, Box? child, double scrollTime = 1, Ease easeType = Ease.InOutQuad,
+        TextAnchor relativeToViewport = TextAnchor.MiddleCenter,
         Action? onComplete = null, float offsetX = 0, float offsetY = 0)
     {
-        if (child != null) s.ScrollToAnchoredPosition(s.GetScrollToChildPosition(child, relativeToViewport, offsetX, offsetY), scrollTime, easeType, onComplete);
+        if (child == null) return;
+        var place = s.GetScrollToChildPosition(child, relativeToViewport, offsetX, offsetY);
+        s.ScrollToAnchoredPosition(place, scrollTime, easeType, onComplete);
     }
 }

@@ -24,14 +24,18 @@ public static class ImgFX
     /// <summary>By the image's instance id.</summary>
     private static readonly Dictionary<int, EffectProperties> ActiveTweens = [];
 
-    public static void Glow(this Image? image, double duration = 2, float intensity = 0.5f, Ease ease = Ease.OutQuad, int loops = 2, LoopKind loopType = LoopKind.Yoyo)
+    public static void Glow(
+        this Image? image, double duration = 2, float intensity = 0.5f, Ease ease = Ease.OutQuad,
+        int loops = 2, LoopKind loopType = LoopKind.Yoyo)
     {
         if (IsValid(image, nameof(Glow)))
             Start(image, GlowMaterial, GlowIntensity, 0, intensity, duration / 2).SetEase(ease).SetLoops(loops, loopType);
     }
 
     /// <summary>For images below a mask with soft edges.</summary>
-    public static void GlowSoftMask(this Image? image, double duration = 2, float intensity = 0.5f, Ease ease = Ease.OutQuad, int loops = 2, LoopKind loopType = LoopKind.Yoyo)
+    public static void GlowSoftMask(
+        this Image? image, double duration = 2, float intensity = 0.5f, Ease ease = Ease.OutQuad,
+        int loops = 2, LoopKind loopType = LoopKind.Yoyo)
     {
         if (IsValid(image, nameof(GlowSoftMask)))
             Start(image, GlowSoftMaskMaterial, GlowIntensity, 0, intensity, duration / 2).SetEase(ease).SetLoops(loops, loopType);
@@ -48,7 +52,9 @@ public static class ImgFX
     }
 
     /// <param name="direction">Of the band of light, in degrees.</param>
-    public static void Shine(this Image? image, double duration = 2, float intensity = 1, float direction = 0, Ease ease = Ease.OutQuad, int loops = 1, LoopKind loopType = LoopKind.Restart)
+    public static void Shine(
+        this Image? image, double duration = 2, float intensity = 1, float direction = 0, Ease ease = Ease.OutQuad,
+        int loops = 1, LoopKind loopType = LoopKind.Restart)
     {
         if (!IsValid(image, nameof(Shine))) return;
         var material = ShineMaterial;
@@ -95,7 +101,8 @@ public static class ImgFX
 
     private enum End { Restore, KeepEffect, Plain }
 
-    private static Tween<float> Start(Image image, Material material, string property, float from, float to, double seconds, End end = End.Restore)
+    private static Tween<float> Start(
+        Image image, Material material, string property, float from, float to, double seconds, End end = End.Restore)
     {
         int id = image.InstanceId;
         // What a running effect has put on is not the image's own.

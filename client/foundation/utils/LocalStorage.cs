@@ -42,7 +42,8 @@ public static class LocalStorage
 
     // ---- files
 
-    public static void SaveAsJson(JObject json, string fileName, bool overwrite = false) => Save(json.ToString(), fileName, ".json", overwrite);
+    public static void SaveAsJson(JObject json, string fileName, bool overwrite = false) =>
+        Save(json.ToString(), fileName, ".json", overwrite);
 
     public static JObject? LoadJson(string fileName) => SafeFile.Parse($"{SaveFolder}/{fileName}.json", text =>
     {
@@ -66,7 +67,8 @@ public static class LocalStorage
         else Log.Error($"File \"{fileName}\" already exists!");
     }
 
-    public static void SaveAsBinary(object target, string fileName) => SafeFile.Write(BinaryPath(fileName), JsonConvert.SerializeObject(target, ObjectFormat));
+    public static void SaveAsBinary(object target, string fileName) =>
+        SafeFile.Write(BinaryPath(fileName), JsonConvert.SerializeObject(target, ObjectFormat));
 
     public static T LoadBinary<T>(string fileName) where T : class, new() =>
         SafeFile.Parse(BinaryPath(fileName), text => JsonConvert.DeserializeObject<T>(text, ObjectFormat)) ?? new T();
@@ -148,7 +150,8 @@ public static class LocalStorage
         }
     }
 
-    public static T GetPlayerPref<T>(string key, T defaultValue) => TryGetPlayerPref(key, out T? value) && value is not null ? value : defaultValue;
+    public static T GetPlayerPref<T>(string key, T defaultValue) =>
+        TryGetPlayerPref(key, out T? value) && value is not null ? value : defaultValue;
 
     // Session and purchase data lie here: other users of the machine are kept out.
     private static void CreateFolder(string path)

@@ -1,0 +1,91 @@
+using Backend.Core;
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.Utils;
+
+namespace Desktop;
+
+/// <summary>Shows a single screen of the repository. Its text is read afresh; pictures, fonts and sounds come from the built content.</summary>
+internal static class ScreenTool
+{
+    public static int Run(Options options)
+    {
+        var root = FindRepository();
+        if (root == null)
+        {
+            Console.Error.WriteLine("--screen shows the screens of the repository: start it from there.");
+            return 2;
+        }
+        int mistakes = 0;
+        LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
+        var backend = OpenContent(root);
+        try
+        {
+            if (options.Picture != null) SingleScreen.SavePicture(options.Picture, options.Screen!, options.Sample, options.Width, options.Height);
+            else
+            {
+                Window.Open(options.Screen!, options.Width, options.Height);
+                SoundDevice.Open();
+                SingleScreen.Open(options.Screen!, options.Sample).Completed += load =>
+                {
+                    if (load.Exception == null) return;
+                    Console.Error.WriteLine(load.Exception.Message);
+                    Window.Quit();
+                };
+                Window.Run();
+            }
+        }
+        catch (Exception e) when (e is ContentException or TimeoutException)
+        {
+            Console.Error.WriteLine(e.Message);
+            return 1;
+        }
+        finally
+        {
+            Wait(backend.DisposeAsync().AsTask());
+        }
+        return mistakes == 0 ? 0 : 1;
+    }
+
+    private static string? FindRepository()
+    {
+        for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)
+            if (File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) return at.FullName;
+        return null;
+    }
+
+    /// <summary>The local backend delivers the built content, as it does for the whole game.</summary>
+    private static LocalBackend OpenContent(string root)
+    {
+        var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
+        LocalStorage.Root = Path.Combine(built, "screen");
+        var start = LocalBackend.StartAsync(new BackendOptions { DataFolder = Path.Combine(built, "screen", "backend"), ContentFolder = Path.Combine(built, "content") });
+        Wait(start);
+        var backend = start.Result;
+        AssetSystem.Host = new Uri(backend.Address, "app_production/");
+        AssetSystem.ShippedFolder = Path.Combine(built, "shipped");
+        SceneFiles.Source = new FolderSource(content);
+        SceneFiles.LoadSettings<SkinManager>("app/skin");
+        try
+        {
+            Wait(AssetManager.Initialize(false));
+        }
+        catch (AssetException e)
+        {
+            LogConsole.Warning($"Pictures and fonts are missing, for the content was not built yet: {e.Message}");
+        }
+        SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
+        SingleScreen.IsReady = static scene => scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.ActiveSkinablesPreloaded);
+        return backend;
+    }
+
+    private static void Wait(Task task)
+    {
+        while (!task.IsCompleted)
+        {
+            Loop.RunFrame(0);
+            Thread.Sleep(1);
+        }
+        task.GetAwaiter().GetResult();
+    }
+}
