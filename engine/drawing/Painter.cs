@@ -88,6 +88,25 @@ public sealed class Painter
         Add(ref entry);
     }
 
+    internal void Draw(FrostPicture frost, Rect area, Color color, float blur)
+    {
+        if (color.A * Opacity <= 0) return;
+        // An area that is still open cannot be drawn apart from what follows in it.
+        if (_masks.Count > 0) return;
+        frost.Refresh(_list, _clip.Width, _clip.Height, blur * _pixels.X, Display.Background.ToSkia());
+        var entry = new DrawEntry { Kind = DrawKind.Picture, Content = frost.Image, Target = area.ToSkia(), Matrix = _matrix, Color = Fade(color) };
+        ToPixels(ref entry, null);
+        if (!_upright) return;
+        entry.Bounds = Bounds(entry);
+        entry.Target = entry.Bounds;
+        float x = (float)frost.Image!.Width / _clip.Width, y = (float)frost.Image.Height / _clip.Height;
+        entry.Source = new SKRect(entry.Target.Left * x, entry.Target.Top * y, entry.Target.Right * x, entry.Target.Bottom * y);
+        entry.Filter = Effects.For((color with { A = 1 }).ToSkia(), null);
+        // Nothing of what is covered completely needs to be drawn.
+        if (entry.Color.Alpha == 255 && entry.Bounds == _clip) _list.Clear();
+        Add(ref entry);
+    }
+
     /// <summary>What follows shows only inside this rectangle, until <see cref="EndMask"/>.</summary>
     internal void BeginMask(Rect area, float cornerRadius)
     {

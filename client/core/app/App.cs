@@ -2,6 +2,7 @@ using Engine;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
 using Source.Core.Network;
+using Source.Core.Network.Socket;
 using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
@@ -29,6 +30,7 @@ public sealed class App : Component
 
     public DataManager Data { get; private set; } = null!;
     public IScenesManager Scenes { get; private set; } = null!;
+    public Camera BaseCamera { get; private set; } = null!;
     public Device Device { get; private set; } = null!;
     public Config Config { get; private set; } = null!;
     public LocalizationManager Localization { get; private set; } = null!;
@@ -37,6 +39,7 @@ public sealed class App : Component
     public SingleSignOnProviders SingleSignOn { get; private set; } = null!;
     public Session Session { get; private set; } = null!;
     public RemoteAssets RemoteAssets { get; private set; } = null!;
+    public CasinoSocket Socket { get; private set; } = null!;
     public Notification Notifications { get; private set; } = null!;
 
     public string UserId => Data.User.Id;
@@ -51,6 +54,7 @@ public sealed class App : Component
         Instance = this;
         Data = Child<DataManager>();
         Scenes = Child<IScenesManager>();
+        BaseCamera = Child<Camera>();
         Device = Child<Device>();
         Config = Child<Config>();
         Localization = Child<LocalizationManager>();
@@ -61,11 +65,13 @@ public sealed class App : Component
         SingleSignOn = new SingleSignOnProviders();
         Session = new Session();
         RemoteAssets = new RemoteAssets();
+        // Before the services that want to hear its messages.
+        Socket = new CasinoSocket();
         Notifications = new Notification();
     }
 
     private T Child<T>() where T : class =>
-        SceneObject.GetComponentInChildren<T>() ?? throw new InvalidOperationException($"The application object has no {typeof(T).Name}.");
+        SceneObject.GetComponentInChildren<T>(includeInactive: true) ?? throw new InvalidOperationException($"The application object has no {typeof(T).Name}.");
 
     protected override void OnStart() => IsReloading = false;
 
@@ -76,6 +82,7 @@ public sealed class App : Component
         // A second application object that was refused must not take the first one's listeners along.
         if (Instance != this) return;
         OnAppLateUpdate = null;
+        Socket.Close();
         Instance = null!;
     }
 

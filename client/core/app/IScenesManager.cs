@@ -1,13 +1,15 @@
+using Engine;
+
 namespace Source.Core.SceneManagement;
 
 /// <summary>What the core asks of the screens.</summary>
 public interface IScenesManager
 {
     /// <summary>Opens a popup at once. An address that is open or blocked is left alone.</summary>
-    void ShowPopupScene(string address, SceneParameter? sceneParameter = null);
+    void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null);
 
     /// <summary>Queues a full screen; with history the one before comes back when it closes.</summary>
-    void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, bool saveHistory = false);
+    void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = false);
 
     void BlockSceneForSeconds(string address, int seconds);
 
@@ -15,15 +17,10 @@ public interface IScenesManager
     void PreventSceneLoading();
 
     Task UnloadAllScenesAsync();
-}
 
-/// <summary>Named values handed to a screen.</summary>
-public sealed class SceneParameter : Dictionary<string, object?>
-{
-    public SceneParameter() { }
+    bool AreBaseScenesLoaded { get; }
+    bool IsLobbySceneActive { get; }
 
-    public SceneParameter(string? key, object? value)
-    {
-        if (!string.IsNullOrEmpty(key)) this[key] = value;
-    }
+    /// <summary>The lobby's rows have other games.</summary>
+    void RebuildGameList();
 }

@@ -18,6 +18,8 @@ public sealed class DataManager : Component
 
     public UserData User { get; } = new();
     public RemoteConfig RemoteConfig { get; } = new();
+    public GamesManager Games { get; } = new();
+    public ContentControlManager ContentControl { get; } = new();
 
     /// <summary>The backend's clock minus the device's, in seconds.</summary>
     public int ServerTimeDifference { get; set; }
