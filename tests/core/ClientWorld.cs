@@ -1,5 +1,6 @@
 using Backend.Core;
 using Engine;
+using Source.AssetManagement.Assets;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
@@ -17,11 +18,13 @@ namespace Tests.Core;
 public sealed class ClientWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-core-").FullName;
+    private static readonly List<string> AllLines = [];
     private readonly List<string> _requests = [];
     private readonly string _storageBefore = LocalStorage.Root;
 
     public ClientWorld()
     {
+        AllLines.Clear();
         Loop.Reset();
         MainThread.Claim();
         LogConsole.WriteToTerminal = false;
@@ -33,17 +36,49 @@ public sealed class ClientWorld : IDisposable
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", Clock = Clock, Log = Note })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(), Clock = Clock, Log = Note })).Result;
         UseServer(Backend.Address);
-        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [typeof(RecordedScenes)], StartUp.Mode.SkipStartup);
+        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [typeof(RecordedScenes)], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });
     }
+
+    /// <summary>A content host with a loading screen and a few texts.</summary>
+    private string MakeContent()
+    {
+        var folder = _folder + "/content";
+        void Write(string file, string text)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName($"{folder}/{file}")!);
+            File.WriteAllText($"{folder}/{file}", text);
+        }
+        var bundle = new Bundle.Writer(1);
+        bundle.Add(new Bundle.Entry("common/scenes/loading", "scene", bundle.Add("""<scene><box name="root" /></scene>"""u8.ToArray())));
+        var bytes = bundle.ToArray();
+        var file = new BundleFile($"start-1x-{new Bundle(bytes).Digest}", bytes.Length);
+        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true)], [new Catalogue.AssetEntry("common/scenes/loading", "scene", ["plain"], [0])]);
+        Write("app_production/bundles/" + file.Name, "");
+        File.WriteAllBytes($"{folder}/app_production/bundles/{file.Name}", bytes);
+        Write("app_production/cv.json", "{}");
+        Write("app_production/dlc/Catalog.json", """{"bundles":[]}""");
+        Write("app_production/" + Catalogue.HashFileName, Catalogue.HashOf(catalogue));
+        File.WriteAllBytes($"{folder}/app_production/{Catalogue.FileName}", catalogue);
+        Write("localization/textmapping.ini", "greeting = Hello {{name}}\nlogin.maintenance_desc = Maintenance\nlogin.server_error_init = Failed\nlogin.error_banned_title = Banned\n"
+            + "connection.service_not_available = Away\nconnection.check_connection = Check");
+        Write("localization/en_GB/default.po", "");
+        Write("localization/de_DE/default.po", "msgid \"Hello {{name}}\"\nmsgstr \"Hallo {{name}}\"\n");
+        AssetSystem.ShippedFolder = null;
+        new SkinManager { activeSkin = "plain", fallbackSkin = "plain" }.Enable();
+        return folder;
+    }
+
+    /// <summary>How the next application object starts: by default it signs in only when the test says so.</summary>
+    public StartUp.Mode Mode { get; set; } = StartUp.Mode.SkipStartup;
 
     public TestClock Clock { get; } = new();
     public LocalBackend Backend { get; }
 
     /// <summary>Everything that a log, a breadcrumb or a crash report would show.</summary>
-    public List<string> Lines { get; } = [];
+    public List<string> Lines => AllLines;
 
     public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
 
@@ -59,7 +94,7 @@ public sealed class ClientWorld : IDisposable
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
     }
 
-    /// <summary>A new start of the program; like that of a single screen it does not sign in by itself.</summary>
+    /// <summary>A new start of the program.</summary>
     public static void Start() => RunUntilReload(Main.Instance!.Reload);
 
     /// <summary>Does something that ends in a new application object, and waits for that.</summary>
@@ -78,9 +113,9 @@ public sealed class ClientWorld : IDisposable
     /// <param name="frameSeconds">Game time of a frame; long ones skip waiting.</param>
     public static void RunUntil(Func<bool> condition, double frameSeconds = 0.01)
     {
-        for (var give = DateTime.UtcNow.AddSeconds(30); !condition(); Thread.Sleep(1))
+        for (var give = DateTime.UtcNow.AddSeconds(15); !condition(); Thread.Sleep(1))
         {
-            if (DateTime.UtcNow > give) throw new TimeoutException("It never came true.");
+            if (DateTime.UtcNow > give) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', AllLines.TakeLast(12)));
             RunFrame(frameSeconds);
         }
     }
