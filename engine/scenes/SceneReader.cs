@@ -207,7 +207,9 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         if (element.Nodes().OfType<XText>().FirstOrDefault(t => !string.IsNullOrWhiteSpace(t.Value)) is not { } text) return;
         if (component.Type.Find("value") is { } member)
         {
-            if (Fill(text.Value.Trim(), text, scope) is { IsUnset: false } value) component.Texts[member] = value;
+            // Lines may be indented like the rest of the file.
+            var lines = string.Join('\n', text.Value.Trim().Split('\n', StringSplitOptions.TrimEntries));
+            if (Fill(lines, text, scope) is { IsUnset: false } value) component.Texts[member] = value;
         }
         else mistakes.Add(text, $"A {component.Type.Type.Name} takes no text between its tags.");
     }

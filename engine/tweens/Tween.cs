@@ -14,7 +14,7 @@ public abstract class Tween
     internal Action? Started, Stepped, Looped, Completed, Killed;
 
     /// <summary>What it changes; it can be found by this.</summary>
-    public object? Target { get; private protected init; }
+    public object? Target { get; internal set; }
     public string Id { get; set; } = "";
 
     /// <summary>Length of one loop in seconds.</summary>
