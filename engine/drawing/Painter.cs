@@ -65,7 +65,8 @@ public sealed class Painter
     internal void Draw(ImagePicture picture, Color color, Material? material, float part = 1)
     {
         var look = picture.Look;
-        if (look.Sprite != null && picture.Pixels == null || color.A * Opacity <= 0 || part <= 0) return;
+        if (look.Sprite != null && picture.Pixels == null || color.A * Opacity <= 0) return;
+        if (!(look.Box.Width * part > 0 && look.Box.Height > 0)) return;
         if (picture.NeedsBaking(_pixels, Exact)) DrawBaked(picture, color.A, material, part);
         else if (look.Sprite == null) DrawRect(picture, look.Box with { Size = look.Box.Size with { X = look.Box.Width * part } }, color);
         else DrawPixels(picture, picture.Pixels, Skia.Pixels(look.Sprite.Source), look.Box.ToSkia(), color, material, part);
@@ -83,27 +84,29 @@ public sealed class Painter
 
     internal void Draw(ParticleBatch particles)
     {
-        var entry = new DrawEntry { Kind = DrawKind.Particles, Content = particles, Version = particles.Version, Target = particles.Area };
-        entry.Color = SKColors.White;
+        var entry = new DrawEntry
+        {
+            Kind = DrawKind.Particles, Content = particles, Version = particles.Version, Target = particles.Area, Matrix = _matrix, Color = SKColors.White,
+        };
         Add(ref entry);
     }
 
     internal void Draw(FrostPicture frost, Rect area, Color color, float blur)
     {
-        if (color.A * Opacity <= 0) return;
-        // An area that is still open cannot be drawn apart from what follows in it.
-        if (_masks.Count > 0) return;
+        // What stands in an open mask cannot be drawn apart from the rest of it.
+        if (color.A * Opacity <= 0 || !_upright || _masks.Count > 0) return;
+        var covered = Reach(area.ToSkia());
+        if (covered.IsEmpty) return;
         frost.Refresh(_list, _clip.Width, _clip.Height, blur * _pixels.X, Display.Background.ToSkia());
-        var entry = new DrawEntry { Kind = DrawKind.Picture, Content = frost.Image, Target = area.ToSkia(), Matrix = _matrix, Color = Fade(color) };
-        ToPixels(ref entry, null);
-        if (!_upright) return;
-        entry.Bounds = Bounds(entry);
-        entry.Target = entry.Bounds;
         float x = (float)frost.Image!.Width / _clip.Width, y = (float)frost.Image.Height / _clip.Height;
-        entry.Source = new SKRect(entry.Target.Left * x, entry.Target.Top * y, entry.Target.Right * x, entry.Target.Bottom * y);
-        entry.Filter = Effects.For((color with { A = 1 }).ToSkia(), null);
+        var entry = new DrawEntry
+        {
+            Kind = DrawKind.Picture, Content = frost.Image, Target = covered, Matrix = Matrix3x2.Identity, Color = Fade(color),
+            Source = new SKRect(covered.Left * x, covered.Top * y, covered.Right * x, covered.Bottom * y),
+            Filter = Effects.For((color with { A = 1 }).ToSkia(), null),
+        };
         // Nothing of what is covered completely needs to be drawn.
-        if (entry.Color.Alpha == 255 && entry.Bounds == _clip) _list.Clear();
+        if (entry.Color.Alpha == 255 && covered == _clip) _list.Clear();
         Add(ref entry);
     }
 
@@ -153,9 +156,12 @@ public sealed class Painter
         if (!_upright) return;
         var target = entry.Target;
         var corner = Settle(owner, new Vector2(target.Left * _matrix.M11 + _matrix.M31, target.Top * _matrix.M22 + _matrix.M32));
-        float width = MathF.Max(1, MathF.Round(target.Width * _matrix.M11)), height = MathF.Max(1, MathF.Round(target.Height * _matrix.M22));
-        (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(corner.X, corner.Y, width, height));
+        var size = new Vector2(Whole(target.Width * _matrix.M11), Whole(target.Height * _matrix.M22));
+        (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(corner.X, corner.Y, size.X, size.Y));
     }
+
+    /// <summary>Thin lines never vanish; what has no size stays away.</summary>
+    private static float Whole(float length) => length > 0 ? MathF.Max(1, MathF.Round(length)) : 0;
 
     /// <summary>At rest things lie on whole pixels; on the move they may lie between them, or slow ones would stumble.</summary>
     private Vector2 Settle(BakedPicture? picture, Vector2 corner)
@@ -220,7 +226,6 @@ public sealed class Painter
     private void Add(ref DrawEntry entry)
     {
         if (entry.Color.Alpha == 0) return;
-        if (entry.Matrix == default) entry.Matrix = _matrix;
         entry.Bounds = Bounds(entry);
         if (!entry.Bounds.IsEmpty) _list.Add(entry);
     }

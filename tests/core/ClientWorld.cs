@@ -1,11 +1,13 @@
 using Backend.Core;
 using Engine;
 using Source.Core;
-using Source.Core.Localization;
 using Source.Core.Network.Request;
+using Source.Components.Scenes;
 using Source.Core.SceneManagement;
+using Source.Data;
 using Source.Utils;
 using TavoNative;
+using Tests.Backend;
 
 namespace Tests.Core;
 
@@ -36,7 +38,6 @@ public sealed class ClientWorld : IDisposable
 
     public TestClock Clock { get; } = new();
     public LocalBackend Backend { get; }
-    public RecordedScenes Scenes { get; private set; } = null!;
 
     /// <summary>Everything that a log, a breadcrumb or a crash report would show.</summary>
     public List<string> Lines { get; } = [];
@@ -49,22 +50,15 @@ public sealed class ClientWorld : IDisposable
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
     }
 
-    /// <summary>Makes a new application object, as every start and every reload does.</summary>
+    /// <summary>Makes a new application object without a start-up, as single screens have it.</summary>
     public void Start()
     {
         Scene.Loaded.FirstOrDefault(scene => scene.Name == "App")?.Unload();
-        var root = new SceneObject("App", scene: Scene.Open("App"), plain: true);
-        root.SetActive(false);
-        root.AddComponent<App>();
-        var services = new SceneObject("Services", root, plain: true);
-        services.AddComponent<DataManager>();
-        Scenes = services.AddComponent<RecordedScenes>();
-        services.AddComponent<Camera>();
-        services.AddComponent<Device>();
-        services.AddComponent<Config>();
-        services.AddComponent<LocalizationManager>();
-        root.SetActive(true);
+        AppScene.Build(Scene.Open("App"), [typeof(RecordedScenes)], StartUp.Mode.SkipStartup);
+        RunFrame();
     }
+
+    public static RecordedScenes Scenes => (RecordedScenes)App.Instance.Scenes;
 
     public static void RunFrame(double seconds = 0.01) => Loop.RunFrame(seconds);
 
@@ -120,36 +114,39 @@ public sealed class ClientWorld : IDisposable
     }
 }
 
-/// <summary>A clock that stands still until the test moves it.</summary>
-public sealed class TestClock : TimeProvider
-{
-    public DateTimeOffset Now { get; set; } = new(2030, 5, 17, 12, 0, 0, TimeSpan.Zero);
-
-    public override DateTimeOffset GetUtcNow() => Now;
-}
-
 /// <summary>Keeps note of the screens that the core wants to show.</summary>
-public sealed class RecordedScenes : Component, IScenesManager
+public sealed class RecordedScenes : ScenesManager, ILobbyScene
 {
     public List<(string Address, SceneParameter? Parameter)> Shown { get; } = [];
     public HashSet<string> Blocked { get; } = [];
     public bool IsLoadingPrevented { get; private set; }
+    public int Rebuilds { get; private set; }
+    public bool HasLobby { get; set; }
 
-    public void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
+    public override void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
     {
         if (!Blocked.Contains(address)) Shown.Add((address, sceneParameter));
     }
 
-    public void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = false) =>
+    public override void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true) =>
         Shown.Add((address, sceneParameter));
 
-    public void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
-    public void PreventSceneLoading() => IsLoadingPrevented = true;
-    public bool AreBaseScenesLoaded { get; set; }
-    public bool IsLobbySceneActive => AreBaseScenesLoaded;
-    public int Rebuilds { get; private set; }
-    public void RebuildGameList() => Rebuilds++;
-    public Task UnloadAllScenesAsync() => Task.CompletedTask;
+    public override void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
+    public override void PreventSceneLoading() => IsLoadingPrevented = true;
+    public override Task LoadBaseScenes() => Task.CompletedTask;
+    public override void StartQueue() { }
+    public override Task UnloadAllScenesAsync() => Task.CompletedTask;
+
+    public override bool AreBaseScenesLoaded => HasLobby;
+    public override bool IsLobbySceneActive => HasLobby;
+    public override ILobbyScene? LobbyScene => HasLobby ? this : null;
+    Scene? IBaseScene.Scene => SceneObject.Scene;
+    bool IBaseScene.IsActive => HasLobby;
+    BaseSceneTransition? IBaseScene.Transition => null;
+    void IBaseScene.Activate(BaseSceneTransition? transition, SceneParameter? parameter) { }
+    void IBaseScene.Deactivate(Action? onComplete, Game? game) => onComplete?.Invoke();
+    void ILobbyScene.RebuildGameList() => Rebuilds++;
+    void ILobbyScene.ScrollToCategory(string category) { }
 
     /// <summary>The player reads the error popup and taps "continue".</summary>
     public string ContinueAfterError()

@@ -54,6 +54,12 @@ public class ImageTests : PictureTest
         AssertSeen(Red, -25, 0);
         AssertSeen(Color.Black, -35, 0);
 
+        image.Sprite = null;
+        image.Box.Size = new Vector2(0, 60);
+        Frames(1);
+        AssertSeen(Color.Black, 0, 0);
+
+        image.Sprite = Frame(Red, Green);
         image.SetNativeSize();
         Assert.Equal(new Vector2(12, 12), image.Box.Size);
     }

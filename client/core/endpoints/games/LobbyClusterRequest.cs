@@ -11,7 +11,7 @@ public sealed class LobbyClusterRequest() : GenericRequest<LobbyClusterResponse>
         var (content, scenes) = (App.Instance.Data.ContentControl, App.Instance.Scenes);
         var before = content.ClusterData;
         content.SetClusters(finalResponse.LobbyClusters);
-        if (scenes.AreBaseScenesLoaded && HasAnyChanges(before, content.ClusterData)) scenes.RebuildGameList();
+        if (scenes.AreBaseScenesLoaded && HasAnyChanges(before, content.ClusterData)) scenes.LobbyScene?.RebuildGameList();
     }
 
     /// <summary>The order of games or rows does not count.</summary>
