@@ -10,6 +10,9 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
     private static readonly string[] OwnAttributes =
         ["name", "tag", "active", "at", "anchors", "pivot", "pos", "size", "width", "height", "margin", "scale", "turn", "if", "slot"];
 
+    /// <summary>Templates that every screen uses; their names are elements of their own.</summary>
+    private const string CommonFolder = "common/";
+
     private static readonly string[] PlaceAttributes = ["anchors", "pos", "margin"];
 
     private readonly List<string> _using = [];
@@ -64,7 +67,12 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
     {
         if (element.Attribute("if") is { } condition && Fill(condition, scope).Text is "" or "false") return null;
         var kind = element.Name.LocalName;
-        if (kind == "use") return ReadUse(element, scope);
+        if (kind == "use")
+        {
+            if (element.Attribute("template") is { } link) return ReadUse(element, scope, Fill(link, scope).Text.ToLowerInvariant(), link);
+            mistakes.Add(element, "Which template? Write <use template=\"folder/name\" />.");
+            return null;
+        }
         if (char.IsUpper(kind[0]))
         {
             mistakes.Add(element, $"The component '{kind}' belongs into an object.");
@@ -76,7 +84,10 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             var type = AuthoredClasses.Find<Component>(char.ToUpperInvariant(kind[0]) + kind[1..], scope.Sheet.Address, out var problem);
             if (type == null)
             {
-                var known = AuthoredClasses.Names.Select(AuthoredType.Plain).Concat(["box", "node", "use"]);
+                var common = CommonFolder + kind.Replace('.', '/');
+                if (sheets.Exists(common)) return ReadUse(element, scope, common, element);
+                var templates = sheets.Source.Addresses.Where(a => a.StartsWith(CommonFolder, StringComparison.Ordinal)).Select(a => a[CommonFolder.Length..].Replace('/', '.'));
+                var known = AuthoredClasses.Names.Select(AuthoredType.Plain).Concat(["box", "node", "use"]).Concat(templates);
                 mistakes.Add(element, problem.Contains(" may be ") ? problem : $"'{kind}' is no object.{Nearest.Hint(kind, known)}");
                 return null;
             }
@@ -87,14 +98,9 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         return draft;
     }
 
-    private Draft? ReadUse(XElement element, NameScope scope)
+    /// <param name="link">What names the template, for messages.</param>
+    private Draft? ReadUse(XElement element, NameScope scope, string address, XObject link)
     {
-        if (element.Attribute("template") is not { } link)
-        {
-            mistakes.Add(element, "Which template? Write <use template=\"folder/name\" />.");
-            return null;
-        }
-        var address = Fill(link, scope).Text.ToLowerInvariant();
         if (sheets.Get(address, mistakes) is not { Kind: "template" } sheet)
         {
             if (!sheets.Exists(address)) mistakes.Add(link, $"There is no template '{address}'.{Nearest.Hint(address, sheets.Source.Addresses)}");
@@ -114,6 +120,11 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             if (name == "template" || OwnAttributes.Contains(name)) continue;
             if (sheet.Root.Attribute(name) != null) inner.Parameters[name] = Fill(attribute, scope);
             else mistakes.Add(attribute, $"The template has no '{name}'.{Nearest.Hint(name, sheet.Root.Attributes().Select(a => a.Name.LocalName).Concat(OwnAttributes))}");
+        }
+        if (ContentOf(element, scope) is { } content)
+        {
+            if (sheet.Root.Attribute("text") != null) inner.Parameters["text"] = content;
+            else mistakes.Add(content.At, "Text between the tags is the parameter 'text', which this template does not have.");
         }
         _using.Add(address);
         var draft = ReadTemplate(sheet, inner);
@@ -204,14 +215,16 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
     /// <summary>Text between the tags is the component's value; long texts with tags of their own stand there as CDATA.</summary>
     private void SetContent(ComponentDraft component, XElement element, NameScope scope)
     {
-        if (element.Nodes().OfType<XText>().FirstOrDefault(t => !string.IsNullOrWhiteSpace(t.Value)) is not { } text) return;
-        if (component.Type.Find("value") is { } member)
-        {
-            // Lines may be indented like the rest of the file.
-            var lines = string.Join('\n', text.Value.Trim().Split('\n', StringSplitOptions.TrimEntries));
-            if (Fill(lines, text, scope) is { IsUnset: false } value) component.Texts[member] = value;
-        }
-        else mistakes.Add(text, $"A {component.Type.Type.Name} takes no text between its tags.");
+        if (ContentOf(element, scope) is not { } text) return;
+        if (component.Type.Find("value") is not { } member) mistakes.Add(text.At, $"A {component.Type.Type.Name} takes no text between its tags.");
+        else if (!text.IsUnset) component.Texts[member] = text;
+    }
+
+    private SourceText? ContentOf(XElement element, NameScope scope)
+    {
+        if (element.Nodes().OfType<XText>().FirstOrDefault(t => !string.IsNullOrWhiteSpace(t.Value)) is not { } text) return null;
+        // Lines may be indented like the rest of the file.
+        return Fill(string.Join('\n', text.Value.Trim().Split('\n', StringSplitOptions.TrimEntries)), text, scope);
     }
 
     private AuthoredMember? Member(ComponentDraft component, XObject at, string name)

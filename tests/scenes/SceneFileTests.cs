@@ -154,6 +154,7 @@ public class SceneFileTests : WorldTest
                   <change name="caption" amount="3" active="false" />
                 </use>
                 <use name="plain" template="test/button" />
+                <text.note name="note" size="50">Read me</text.note>
                 <probe name="root" target="#buy/caption" />
               </box>
             </template>
@@ -167,6 +168,7 @@ public class SceneFileTests : WorldTest
               </use>
             </template>
             """),
+            ("common/text/note", "<template text=\"\"><probe title=\"{text}\" /></template>"),
             ("test/face", "<template><box size=\"10 10\"><Probe amount=\"1\" /><box name=\"shade\" /><box name=\"inside\" slot=\"true\" /></box></template>"));
 
         var buy = root.Find("buy")!;
@@ -177,6 +179,7 @@ public class SceneFileTests : WorldTest
         var caption = buy.Find("inside/caption")!;
         Assert.Equal(("Buy", 3, false), (caption.GetComponent<Probe>()!.Title, caption.GetComponent<Probe>()!.Amount, caption.ActiveSelf));
         Assert.Same(caption, root.Find("root")!.GetComponent<Probe>()!.Target);
+        Assert.Equal("Read me", root.Find("note")!.GetComponent<Probe>()!.Title);
         Assert.Equal("Press!", root.Find("plain")!.GetComponent<Probe>()!.Title);
 
         probe.OnPress.Invoke();
