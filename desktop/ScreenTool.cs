@@ -65,7 +65,7 @@ internal static class ScreenTool
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
         AssetSystem.ShippedFolder = Path.Combine(built, "shipped");
         SceneFiles.Source = new FolderSource(content);
-        SceneFiles.LoadSettings<SkinManager>("app/skin");
+        SceneFiles.LoadSettings<SkinManager>("common/skin");
         try
         {
             Wait(AssetManager.Initialize(false));
