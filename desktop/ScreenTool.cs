@@ -5,7 +5,7 @@ using Source.Utils;
 
 namespace Desktop;
 
-/// <summary>Shows a single screen of the repository. Its text is read afresh; pictures, fonts and sounds come from the built content.</summary>
+/// <summary>Shows a single screen of the repository. Its text is read afresh; all else comes from the built content.</summary>
 internal static class ScreenTool
 {
     public static int Run(Options options)
@@ -21,7 +21,8 @@ internal static class ScreenTool
         var backend = OpenContent(root);
         try
         {
-            if (options.Picture != null) SingleScreen.SavePicture(options.Picture, options.Screen!, options.Sample, options.Width, options.Height);
+            if (options.Picture != null)
+                SingleScreen.SavePicture(options.Picture, options.Screen!, options.Sample, options.Width, options.Height);
             else
             {
                 Window.Open(options.Screen!, options.Width, options.Height);
@@ -59,7 +60,11 @@ internal static class ScreenTool
     {
         var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
         LocalStorage.Root = Path.Combine(built, "screen");
-        var start = LocalBackend.StartAsync(new BackendOptions { DataFolder = Path.Combine(built, "screen", "backend"), ContentFolder = Path.Combine(built, "content") });
+        var start = LocalBackend.StartAsync(new BackendOptions
+        {
+            DataFolder = Path.Combine(built, "screen", "backend"),
+            ContentFolder = Path.Combine(built, "content"),
+        });
         Wait(start);
         var backend = start.Result;
         AssetSystem.Host = new Uri(backend.Address, "app_production/");

@@ -107,9 +107,11 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     private Value? ReadRow(Type type, SourceText text)
     {
         var parts = text.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (type.GetConstructor(Type.EmptyTypes) == null && type.GetConstructors().FirstOrDefault(c => c.GetParameters().Length == parts.Length) is { } constructor)
+        var constructors = type.GetConstructor(Type.EmptyTypes) == null ? type.GetConstructors() : [];
+        if (Array.Find(constructors, c => c.GetParameters().Length == parts.Length) is { } constructor)
         {
-            var values = constructor.GetParameters().Zip(parts, (p, part) => ReadPlain(p.ParameterType, text with { Text = part }, null)).ToArray();
+            var types = constructor.GetParameters().Select(p => p.ParameterType);
+            var values = types.Zip(parts, (partType, part) => ReadPlain(partType, text with { Text = part }, null)).ToArray();
             return values.Contains(null) ? null : new Value.Constant(constructor.Invoke(values));
         }
         var members = AuthoredType.Of(type).Members;
@@ -129,7 +131,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             var entries = element.Elements().Select(e => ReadElement(entry, e, scope)).ToArray();
             return entries.Contains(null) ? null : new Value.Many(entry, type.IsArray, entries!);
         }
-        if (TextValue.IsPlain(type) || IsLink(type) || type.IsAssignableTo(typeof(ListenerList)) || !element.HasAttributes && !element.HasElements)
+        bool isText = TextValue.IsPlain(type) || IsLink(type) || type.IsAssignableTo(typeof(ListenerList));
+        if (isText || !element.HasAttributes && !element.HasElements)
             return ReadText(type, new SourceText(element.Value, element, scope));
         return ReadRecord(type, element, scope);
     }
@@ -145,7 +148,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             return null;
         }
         foreach (var attribute in element.Attributes())
-            if (Find(attribute, attribute.Name.LocalName) is { } member && ReadText(member.Type, new SourceText(attribute.Value, attribute, scope), member) is { } value)
+            if (Find(attribute, attribute.Name.LocalName) is { } member
+                && ReadText(member.Type, new SourceText(attribute.Value, attribute, scope), member) is { } value)
                 values.Add((member, value));
         foreach (var child in element.Elements())
             if (Find(child, child.Name.LocalName) is { } member && ReadElement(member.Type, child, scope) is { } value)
@@ -175,7 +179,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     {
         if (type.IsArray) return type.GetElementType();
         if (!type.IsGenericType) return null;
-        return typeof(List<>).MakeGenericType(type.GetGenericArguments()[0]) is var list && type.IsAssignableFrom(list) ? list.GetGenericArguments()[0] : null;
+        var entry = type.GetGenericArguments()[0];
+        return type.IsAssignableFrom(typeof(List<>).MakeGenericType(entry)) ? entry : null;
     }
 
     // ---- references
@@ -238,13 +243,17 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             mistakes.Add(text.At, $"'{address}' is a {sheet.Kind}, not a {kind}.");
         }
         else if (!sheets.Exists(address))
-            mistakes.Add(text.At, $"There is no {kind} '{address}'; an object of this file would be '#{address}'.{Nearest.Hint(address, sheets.Source.Addresses)}");
+        {
+            var hint = Nearest.Hint(address, sheets.Source.Addresses);
+            mistakes.Add(text.At, $"There is no {kind} '{address}'; an object of this file would be '#{address}'.{hint}");
+        }
         return false;
     }
 
     private void CheckName(IReadOnlySet<string>? known, string name, SourceText text, string kind)
     {
-        if (known != null && name != "" && !known.Contains(name)) mistakes.Add(text.At, $"There is no {kind} '{name}'.{Nearest.Hint(name, known)}");
+        if (known == null || name == "" || known.Contains(name)) return;
+        mistakes.Add(text.At, $"There is no {kind} '{name}'.{Nearest.Hint(name, known)}");
     }
 
     // ---- listeners
@@ -278,8 +287,10 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
         {
             if (method.Name != name || method.IsGenericMethod) return false;
             var parameters = method.GetParameters();
-            if (argument is { Length: > 0 }) return parameters.Length == 1;
-            return parameters.Length == 0 || argument == null && parameters.Length == 1 && valueType != null && parameters[0].ParameterType.IsAssignableFrom(valueType);
+            if (parameters.Length == 0) return argument is not { Length: > 0 };
+            if (parameters.Length > 1) return false;
+            if (argument != null) return argument != "";
+            return valueType != null && parameters[0].ParameterType.IsAssignableFrom(valueType);
         }
         // One that takes the value goes before one that leaves it.
         MethodInfo? Method(Type type) => type.GetMethods().Where(Fits).MaxBy(m => m.GetParameters().Length);
@@ -301,6 +312,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             return null;
         }
         if (argument is not { Length: > 0 }) return (target!, found, null);
-        return ReadText(found.GetParameters()[0].ParameterType, text with { Text = argument }) is { } value ? (target!, found, value) : null;
+        var value = ReadText(found.GetParameters()[0].ParameterType, text with { Text = argument });
+        return value == null ? null : (target!, found, value);
     }
 }

@@ -30,7 +30,8 @@ public static class SingleScreen
     }
 
     /// <summary>Saves the screen as it looks after its first seconds. The picture is the same on every run.</summary>
-    public static void SavePicture(string file, string address, string? sample = null, int width = 1280, int height = 720, double seconds = 3)
+    public static void SavePicture(
+        string file, string address, string? sample = null, int width = 1280, int height = 720, double seconds = 3)
     {
         var (pixelWidth, pixelHeight) = (Display.PixelWidth, Display.PixelHeight);
         Display.Resize(width, height);

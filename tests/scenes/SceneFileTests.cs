@@ -327,6 +327,7 @@ public class SceneFileTests : WorldTest
             "a/screen.xml(11,31): No object is named 'titl'. Did you mean 'title'?",
             "a/slip.xml(1,2): 'templat' is no kind of file. Did you mean 'template'?",
         ];
-        Assert.True(expected.Length == found.Count && expected.Zip(found).All(pair => pair.Second.StartsWith(pair.First)), string.Join('\n', found));
+        bool isAlike = expected.Length == found.Count && expected.Zip(found).All(pair => pair.Second.StartsWith(pair.First));
+        Assert.True(isAlike, string.Join('\n', found));
     }
 }
