@@ -29,7 +29,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     }
 
     /// <summary>Reads a settings file: one record of a settings class.</summary>
-    public SettingsAsset? ReadSettings(Sheet sheet)
+    public Value? ReadSettings(Sheet sheet)
     {
         if (sheet.Kind != "settings" || sheet.Root.Elements().Count() != 1)
         {
@@ -43,9 +43,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             mistakes.Add(element, problem);
             return null;
         }
-        var settings = (SettingsAsset)ReadRecord(type, element, new NameScope(sheet)).For(default);
-        settings.Name = sheet.Address;
-        return settings;
+        return ReadRecord(type, element, new NameScope(sheet));
     }
 
     private void Lay(Draft draft, int parent)
@@ -192,18 +190,15 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     {
         var (draft, part) = Follow(text, text.Text);
         if (draft == null) return null;
-        if (part != "" && FindComponent(draft, part, text) is not { } named) return null;
-        else if (type == typeof(SceneObject)) return new Value.ObjectLink(draft.Index);
-        else if (type.IsAssignableTo(typeof(Transform)))
+        if (part != "" && FindComponent(draft, part, text) == null) return null;
+        if (type == typeof(SceneObject)) return new Value.ObjectLink(draft.Index);
+        if (type.IsAssignableTo(typeof(Transform)))
         {
             if (type == typeof(Box) && draft.IsPlain) mistakes.Add(text.At, $"'{text.Text}' is a <node> and has no box.");
             return new Value.TransformLink(draft.Index);
         }
-        else
-        {
-            var component = draft.Components.Find(c => (part == "" || c.Type.Type.Name == part) && type.IsAssignableFrom(c.Type.Type));
-            if (component != null) return new Value.ComponentLink(component.Index);
-        }
+        var component = draft.Components.Find(c => (part == "" || c.Type.Type.Name == part) && type.IsAssignableFrom(c.Type.Type));
+        if (component != null) return new Value.ComponentLink(component.Index);
         mistakes.Add(text.At, $"'{text.Text}' has no {type.Name}, only {Contents(draft)}.");
         return null;
     }
@@ -232,6 +227,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     {
         var address = text.Text.ToLowerInvariant();
         if (!CheckSheet(text, address, "template")) return null;
+        if (type != typeof(SceneObject) && !type.IsAssignableTo(typeof(Transform)) && !sheets.RootClasses(address).Any(type.IsAssignableFrom))
+            mistakes.Add(text.At, $"The template '{address}' has no {type.Name} on its first object.");
         return new Value.Template(address, type);
     }
 

@@ -61,10 +61,11 @@ public static class SceneFiles
         if (Settings.TryGetValue(address, out var known)) return known;
         var mistakes = new MistakeList();
         var sheet = Sheets.Get(address, mistakes);
-        var settings = sheet == null ? null : new BlueprintWriter(Sheets, mistakes, null).ReadSettings(sheet);
-        Tell(mistakes, settings, $"There are no settings '{address}'.");
-        Settings[address] = settings!;
-        settings!.Enable();
+        var values = sheet == null ? null : new BlueprintWriter(Sheets, mistakes, null).ReadSettings(sheet);
+        Tell(mistakes, values, $"There are no settings '{address}'.");
+        var settings = Settings[address] = (SettingsAsset)values!.For(default)!;
+        settings.Name = address;
+        settings.Enable();
         return settings;
     }
 

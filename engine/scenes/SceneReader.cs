@@ -36,6 +36,8 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         return roots.Count == 0 ? null : new BlueprintWriter(sheets, mistakes, names).Write(sheet, roots, parameters);
     }
 
+    public Draft? ReadTemplate(Sheet sheet) => ReadTemplate(sheet, new NameScope(sheet));
+
     private Draft? ReadTemplate(Sheet sheet, NameScope scope)
     {
         foreach (var attribute in sheet.Root.Attributes())
