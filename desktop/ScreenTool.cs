@@ -16,6 +16,11 @@ internal static class ScreenTool
             Console.Error.WriteLine("--screen shows the screens of the repository: start it from there.");
             return 2;
         }
+        if (!Directory.Exists(Path.Combine(root, "artifacts", "content")))
+        {
+            Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
+            return 1;
+        }
         int mistakes = 0;
         LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
         var backend = OpenContent(root);
@@ -71,14 +76,7 @@ internal static class ScreenTool
         AssetSystem.ShippedFolder = Path.Combine(built, "shipped");
         SceneFiles.Source = new FolderSource(content);
         SceneFiles.LoadSettings<SkinManager>("common/skin");
-        try
-        {
-            Wait(AssetManager.Initialize(false));
-        }
-        catch (AssetException e)
-        {
-            LogConsole.Warning($"Pictures and fonts are missing, for the content was not built yet: {e.Message}");
-        }
+        Wait(AssetManager.Initialize(false));
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene => scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.ActiveSkinablesPreloaded);
         return backend;

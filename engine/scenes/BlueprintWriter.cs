@@ -227,7 +227,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     {
         var address = text.Text.ToLowerInvariant();
         if (!CheckSheet(text, address, "template")) return null;
-        if (type != typeof(SceneObject) && !type.IsAssignableTo(typeof(Transform)) && !sheets.RootClasses(address).Any(type.IsAssignableFrom))
+        bool isAnyObject = type == typeof(SceneObject) || type.IsAssignableTo(typeof(Transform));
+        if (!isAnyObject && !sheets.RootClasses(address).Any(type.IsAssignableFrom))
             mistakes.Add(text.At, $"The template '{address}' has no {type.Name} on its first object.");
         return new Value.Template(address, type);
     }
