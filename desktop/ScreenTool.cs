@@ -39,6 +39,7 @@ internal static class ScreenTool
                     Window.Quit();
                 };
                 Window.Run();
+                SoundDevice.Close();
             }
         }
         catch (Exception e) when (e is ContentException or TimeoutException)

@@ -39,7 +39,8 @@ public static class SceneFiles
         var mistakes = new MistakeList();
         var sheet = Sheets.Get(address, mistakes);
         var blueprint = sheet == null ? null : new SceneReader(Sheets, mistakes).Read(sheet, sample);
-        Tell(mistakes, blueprint, $"There is no scene or template '{address}'.");
+        var hint = blueprint == null ? Nearest.Hint(address, Sheets.Source.Addresses) : "";
+        Tell(mistakes, blueprint, $"There is no scene or template '{address}'.{hint}");
         return blueprint!;
     }
 
