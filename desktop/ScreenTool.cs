@@ -1,6 +1,7 @@
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Core.SceneManagement;
 using Source.Utils;
 
 namespace Desktop;
@@ -80,7 +81,24 @@ internal static class ScreenTool
         Wait(AssetManager.Initialize(false));
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene => scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.ActiveSkinablesPreloaded);
+        SingleScreen.Opened += Begin;
         return backend;
+    }
+
+    /// <summary>Hands the sample's parameters to the screen's controller. One that needs the whole game leaves the screen as it is.</summary>
+    private static void Begin(SceneLoad load)
+    {
+        if (load.Scene!.FindAll<SceneController>().FirstOrDefault() is not { } controller) return;
+        var parameters = new SceneParameter();
+        foreach (var (name, value) in load.Parameters) parameters[name] = value;
+        try
+        {
+            controller.Initialize(parameters);
+        }
+        catch (Exception e)
+        {
+            LogConsole.Warning($"{controller.GetType().Name} does not begin without the game: {e.Message}");
+        }
     }
 
     private static void Wait(Task task)
