@@ -156,9 +156,36 @@ public class RequestTests
             Assert.Equal((player, chips), (App.Instance.Data.User.Id, App.Instance.Data.User.WalletChips));
         }
         world.Backend.Faults.Clear();
-        world.Backend.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("\"level\":1,", "\"level\":\"one\",\"email\":[],").Replace("\"chips\":100000", "\"chips\":5") });
+        world.Backend.Faults.Add(new Fault("heartbeat")
+        {
+            Spoil = answer => answer.Replace("\"level\":1,", "\"level\":\"one\",").Replace("\"chips\":100000", "\"chips\":{}").Replace("\"jackpotJoker\":10", "\"jackpotJoker\":11"),
+        });
         ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
-        Assert.Equal((player, 5), (App.Instance.Data.User.Id, App.Instance.Data.User.WalletChips));
+        Assert.Equal((1, chips, 11), (App.Instance.Data.User.Level, App.Instance.Data.User.WalletChips, App.Instance.Data.User.WalletJoker));
+    }
+
+    [Fact]
+    public void Flipped_letters_in_answers_are_survived()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        var random = new Random(5);
+        world.Backend.Faults.Add(new Fault("heartbeat")
+        {
+            Spoil = answer =>
+            {
+                var letters = answer.ToCharArray();
+                for (int i = 0; i < 3; i++) letters[random.Next(letters.Length)] = (char)random.Next(32, 127);
+                return new string(letters);
+            },
+        });
+        for (int i = 0; i < 300; i++)
+        {
+            ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
+            ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
+        }
+        Assert.True(App.Instance.Data.User.IsSet);
+        Assert.DoesNotContain(world.Lines, line => line.Contains("Exception") && !line.Contains("InvalidDataException"));
     }
 
     [Fact]

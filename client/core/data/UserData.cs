@@ -152,10 +152,10 @@ public sealed class UserData : BaseUpdateableData<UserData>
         IsMaxLevel = userData.MaxLevel;
         LocaleLong = userData.Locale ?? "";
         Avatar = userData.Avatar ?? "";
-        Level = userData.Level;
-        LevelProgress = userData.LevelProgress;
-        if (userData.Wallet is { } wallet) WalletChips = wallet.Chips;
-        WalletJoker = userData.JackpotJoker;
+        if (userData.Level is { } level) Level = level;
+        if (userData.LevelProgress is { } progress) LevelProgress = progress;
+        if (userData.Wallet?.Chips is { } chips) WalletChips = chips;
+        if (userData.JackpotJoker is { } jokers) WalletJoker = jokers;
         if (userData.LevelUp?.Cards is { } cards) LevelRewardCards = cards.Where(card => card.slug != "chips").ToArray();
         if (PurgeDateTimestamp != 0)
             App.Instance.Scenes.ShowPopupScene("support/scenes/DeleteAccount", new SceneParameter("revisit", true));
