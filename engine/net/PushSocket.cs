@@ -73,7 +73,8 @@ public sealed class PushSocket(Uri address, string query)
                 if (wasOpen) Disconnected?.Invoke(reason);
             });
             // Not all clients at the same moment, when a server comes back.
-            await Task.Delay(wait * (0.75 + Random.Shared.NextDouble() / 2), _closing.Token).ContinueWith(_ => { }, TaskScheduler.Default).ConfigureAwait(false);
+            var pause = wait * (0.75 + Random.Shared.NextDouble() / 2);
+            await Task.Delay(pause, _closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             wait = wait * 2 < LongestWait ? wait * 2 : LongestWait;
         }
     }
@@ -111,7 +112,7 @@ public sealed class PushSocket(Uri address, string query)
     {
         var patience = ConnectLimit;
         var message = new ArrayBufferWriter<byte>(16384);
-        (JArray Arguments, int Missing, List<byte[]> Attachments)? binary = null;
+        (JArray Arguments, int Expected, List<byte[]> Attachments)? binary = null;
         while (true)
         {
             message.ResetWrittenCount();
@@ -127,10 +128,10 @@ public sealed class PushSocket(Uri address, string query)
             if (part.MessageType == WebSocketMessageType.Close) return "closed by the server";
             if (part.MessageType == WebSocketMessageType.Binary)
             {
-                if (binary is not { } event_) continue;
-                event_.Attachments.Add(message.WrittenSpan.ToArray());
-                if (event_.Attachments.Count < event_.Missing) continue;
-                Deliver(event_.Arguments, event_.Attachments);
+                if (binary is not { } waiting) continue;
+                waiting.Attachments.Add(message.WrittenSpan.ToArray());
+                if (waiting.Attachments.Count < waiting.Expected) continue;
+                Deliver(waiting.Arguments, waiting.Attachments);
                 binary = null;
                 continue;
             }
@@ -155,31 +156,40 @@ public sealed class PushSocket(Uri address, string query)
                         Connected?.Invoke();
                     });
                     break;
-                case ['4', '2', .. var event_]:
-                    Deliver(ReadArguments(event_), []);
+                case ['4', '2', .. var text]:
+                    Deliver(ReadArguments(text), []);
                     break;
                 case ['4', '4', .. var refusal]:
                     Tell(() => Failed?.Invoke("Refused", refusal));
                     return "refused by the server";
-                case ['4', '5', .. var event_]:
-                    int dash = event_.IndexOf('-');
-                    binary = (ReadArguments(event_[(dash + 1)..]), int.Parse(event_[..dash]), []);
+                case ['4', '5', .. var text]: // the number of binary messages that follow, a dash, the arguments
+                    int dash = text.IndexOf('-');
+                    binary = (ReadArguments(text[(dash + 1)..]), int.Parse(text[..dash]), []);
                     break;
             }
         }
     }
 
-    // An acknowledgement number may stand in front; nobody here asks for any.
-    private static JArray ReadArguments(string text)
+    private JArray ReadArguments(string text)
     {
-        using var reader = new JsonTextReader(new StringReader(text[text.IndexOf('[')..])) { DateParseHandling = DateParseHandling.None };
-        return JArray.Load(reader);
+        try
+        {
+            // An acknowledgement number may stand in front; nobody here asks for any.
+            using var reader = new JsonTextReader(new StringReader(text[Math.Max(text.IndexOf('['), 0)..])) { DateParseHandling = DateParseHandling.None };
+            return JArray.Load(reader);
+        }
+        catch (JsonException)
+        {
+            // The connection is sound, and the next message may be, too.
+            Tell(() => Failed?.Invoke("Unreadable", "A message is no list of JSON values."));
+            return [];
+        }
     }
 
     private void Deliver(JArray arguments, IReadOnlyList<byte[]> attachments)
     {
-        var name = arguments.First?.ToString() ?? "";
-        arguments.First?.Remove();
-        Tell(() => Received?.Invoke(new PushEvent(name, arguments, attachments)));
+        if (arguments.First is not { } name) return;
+        name.Remove();
+        Tell(() => Received?.Invoke(new PushEvent(name.ToString(), arguments, attachments)));
     }
 }
