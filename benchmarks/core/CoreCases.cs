@@ -26,7 +26,9 @@ internal static class CoreCases
         var request = new HeartbeatRequest();
         return BenchCase.Ratio(() =>
         {
-            if (!request.SetRawJson(text) || MapiResponse.Read(request.ObjectResponse!).StatusCode != 200 || request.GetFinalizedResponse()?.Events.Count != 70) throw new InvalidDataException("The heartbeat was not read.");
+            bool isRead = request.SetRawJson(text) && MapiResponse.Read(request.ObjectResponse!).StatusCode == 200
+                && request.GetFinalizedResponse()?.Events.Count == 70;
+            if (!isRead) throw new InvalidDataException("The heartbeat was not read.");
             Secrets.Mask(text[..ApiError.LoggedAnswerLength]);
         }, () => JObject.Parse(text));
     }
@@ -35,15 +37,20 @@ internal static class CoreCases
     {
         var events = Enumerable.Range(0, 70).Select(i => new JObject
         {
-            ["slug"] = "event-" + i, ["event_type"] = "race", ["sub_type"] = "round-" + i, ["start"] = 1_700_000_000 + i, ["end"] = 1_900_000_000 + i, ["order"] = i,
-            ["outputData"] = new JObject { ["levels"] = new JArray(Enumerable.Range(0, 20)), ["asset"] = "races/summer/" + i, ["prizes"] = new JArray() },
+            ["slug"] = "event-" + i,
+            ["event_type"] = "race",
+            ["sub_type"] = "round-" + i,
+            ["start"] = 1_700_000_000 + i,
+            ["end"] = 1_900_000_000 + i,
+            ["order"] = i,
+            ["outputData"] = new JObject { ["levels"] = new JArray(Enumerable.Range(0, 20)), ["asset"] = "races/" + i, ["prizes"] = new JArray() },
             ["settings"] = new JObject { ["rounds"] = 5, ["pause"] = 30 },
-            ["mobileTeasers"] = new JObject { ["teasers"] = new JArray(new JObject { ["type"] = "Lobby", ["asset"] = "teasers/race", ["priority"] = i }) },
+            ["mobileTeasers"] = new JObject { ["teasers"] = new JArray(new JObject { ["type"] = "Lobby", ["priority"] = i }) },
         });
         return new JObject
         {
             ["status"] = 200,
-            ["user"] = JObject.Parse("""{"id":"5f3a","name":"Bobby","wallet":{"chips":100000,"real":0},"level":7,"locale":"en_GB","inventory":{"active":{},"available":{}}}"""),
+            ["user"] = JObject.Parse("""{"id":"5f3a","name":"Bobby","wallet":{"chips":100000},"level":7,"inventory":{"active":{}}}"""),
             ["events"] = new JArray(events),
             ["socketConfigs"] = JObject.Parse("""{"casinoSocket":{"ssl":false,"host":"127.0.0.1","port":80}}"""),
         }.ToString(Newtonsoft.Json.Formatting.None);

@@ -19,7 +19,8 @@ public sealed record PushEvent(string Name, JArray Arguments, IReadOnlyList<byte
 public sealed class PushSocket(Uri address, string query)
 {
     private const int LongestMessage = 16 << 20;
-    private static readonly TimeSpan ConnectLimit = TimeSpan.FromSeconds(10), FirstWait = TimeSpan.FromSeconds(0.5), LongestWait = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan ConnectLimit = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan FirstWait = TimeSpan.FromSeconds(0.5), LongestWait = TimeSpan.FromSeconds(10);
 
     private readonly Uri _address = new($"{address}?{query}&EIO=4&transport=websocket");
     private readonly CancellationTokenSource _closing = new();
@@ -175,7 +176,8 @@ public sealed class PushSocket(Uri address, string query)
         try
         {
             // An acknowledgement number may stand in front; nobody here asks for any.
-            using var reader = new JsonTextReader(new StringReader(text[Math.Max(text.IndexOf('['), 0)..])) { DateParseHandling = DateParseHandling.None };
+            var list = new StringReader(text[Math.Max(text.IndexOf('['), 0)..]);
+            using var reader = new JsonTextReader(list) { DateParseHandling = DateParseHandling.None };
             return JArray.Load(reader);
         }
         catch (JsonException)

@@ -8,7 +8,8 @@ namespace Source.Core;
 /// <summary>The scene without pictures that holds the application object, its services and all features.</summary>
 public static class AppScene
 {
-    private static readonly Type[] Services = [typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager)];
+    private static readonly Type[] Services =
+        [typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager)];
 
     public static void Build(Scene scene) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()));
 
@@ -27,6 +28,6 @@ public static class AppScene
     private static string NameOf(Type type) => type.Name is "Feature" or "Event" ? type.Namespace!.Split('.')[^1] : type.Name;
 
     private static IEnumerable<Type> TypesOf<T>() => typeof(AppScene).Assembly.GetTypes()
-        .Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(T)) && type.IsAssignableTo(typeof(Component)))
+        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(T)) && type.IsAssignableTo(typeof(Component)))
         .OrderBy(type => type.FullName, StringComparer.Ordinal);
 }

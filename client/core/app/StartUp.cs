@@ -102,7 +102,7 @@ public sealed class StartUp(App app)
         TotalAppStartsSinceInstall++;
 
         DoneProgress(0.9f, "Initializing Features");
-        await Task.WhenAll(app.Features.Where(feature => feature.IsEnabled).Select(feature => feature.InitializeOnStartUpAsync()).ToArray());
+        await Task.WhenAll(app.Features.Where(feature => feature.IsEnabled).Select(feature => feature.InitializeOnStartUpAsync()));
         LogStep("Initializing features");
         app.Data.TriggerHeartbeatReceived();
         DoneProgress(1, "Complete");
@@ -186,7 +186,8 @@ public sealed class StartUp(App app)
     private async Task ShowErrorAsync(string[] slugs, string code, string reloadReason)
     {
         await app.Localization.LoadDeviceLocaleAsync();
-        app.ShowError(string.Join('\n', slugs.Select(slug => app.Localization.GetTranslatedText(slug))), () => app.Reload(reloadReason), code);
+        var text = string.Join('\n', slugs.Select(slug => app.Localization.GetTranslatedText(slug)));
+        app.ShowError(text, () => app.Reload(reloadReason), code);
     }
 
     private async Task ShowFailureAsync(Exception e)
@@ -195,7 +196,8 @@ public sealed class StartUp(App app)
         Log.Error("Error while app startup: " + Secrets.Describe(e), Tag);
         DoneProgress(1, message);
         await OpenKnownContentAsync();
-        app.ShowError(app.Localization.GetTranslatedText("login.server_error_init"), () => app.Reload("StartUp Error: " + message), message);
+        var text = app.Localization.GetTranslatedText("login.server_error_init");
+        app.ShowError(text, () => app.Reload("StartUp Error: " + message), message);
     }
 
     /// <summary>What is on the device must do for telling the player. The error screen itself comes with the program.</summary>

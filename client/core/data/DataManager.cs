@@ -62,7 +62,7 @@ public sealed class DataManager : Component
         if (answer.Subscriptions?.Chips is { } chips) User.SetChipsSubscription(chips);
         if (answer.Subscriptions?.Jokers is { } jokers) User.SetJokersSubscription(jokers);
         if (answer.SignUpReminder is { } reminder)
-            App.Instance.Scenes.ShowOverlayScene("singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips), saveHistory: true);
+            App.Instance.Scenes.ShowOverlayScene("singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips));
         if (answer.Update != null) CheckForUpdateReminder(answer.Update);
         HeartbeatReceived?.Invoke(request);
     }

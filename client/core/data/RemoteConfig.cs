@@ -23,14 +23,16 @@ public sealed class RemoteConfig
     public TimeSpan NotificationCoolDown => TimeSpan.FromMinutes(GetRemoteSetting(8, "features", "notifications", "cooldown-minutes"));
     public bool ShopCanRedeemCoupon => GetRemoteSetting(false, "features", "shop", "allow-coupon-redeem");
     public bool MagicWheelVideoDoubleFeatureEnabled => !GetRemoteSetting(false, "features", "magic-wheel", "video_double_disabled");
-    public bool MagicWheelVideoTimeReduceFeatureEnabled => !GetRemoteSetting(false, "features", "magic-wheel", "video_timereducing_disabled");
+    public bool MagicWheelVideoTimeReduceFeatureEnabled =>
+        !GetRemoteSetting(false, "features", "magic-wheel", "video_timereducing_disabled");
 
     /// <summary>Long locales that the player may choose.</summary>
     public List<string> SupportedLanguages =>
         (GetRemoteSetting<JToken>(new JArray(), "languages") as JArray)?.Select(language => language.ToString()).ToList() ?? [];
 
     /// <summary>Help videos of the clubs by topic.</summary>
-    public Dictionary<string, string?> ClubsHelpVideoIDs => Guarded(["clubs_help_video_ids"], [], () => RootNode["clubs_help_video_ids"]?.ToDictionary<string>());
+    public Dictionary<string, string?> ClubsHelpVideoIDs =>
+        Guarded(["clubs_help_video_ids"], [], () => RootNode["clubs_help_video_ids"]?.ToDictionary<string>());
 
     /// <summary>Place of a lobby row; -1 when the backend does not say.</summary>
     public int GetClusterSortIndex(string clusterName) => GetRemoteSetting(-1, "cluster_sorting", clusterName);

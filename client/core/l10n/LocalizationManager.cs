@@ -173,7 +173,9 @@ public sealed class LocalizationManager : Component
     }
 
     private static string? TextAfter(string keyword, string line) =>
-        line.StartsWith(keyword, StringComparison.Ordinal) && line.Length > keyword.Length ? line[keyword.Length..^1].Replace("\\\"", "\"") : null;
+        line.StartsWith(keyword, StringComparison.Ordinal) && line.Length > keyword.Length
+        ? line[keyword.Length..^1].Replace("\\\"", "\"")
+        : null;
 
     public void OnUpdateUser(UserData userData)
     {
@@ -204,12 +206,12 @@ public sealed class LocalizationManager : Component
             Log.Error($"Textmapping not found: '{slug}'", Tag);
             return $"###{slug}###";
         }
-        if (_text != null && !_text.TryGetValue(text, out _)) Log.Warning($"Text could not be translated '{slug}={text}'. Using fallback", Tag);
+        if (_text?.ContainsKey(text) == false) Log.Warning($"Text could not be translated '{slug}={text}'. Using fallback", Tag);
         if (_text?.GetValueOrDefault(text) is { Length: > 0 } translated) text = translated;
         foreach (var (key, value) in repl?.ReplacementKeys ?? [])
             // Longer braces first, or single ones would be left around the value.
-            foreach (var placeholder in (string[])[$"{{\u200C{{{key}}}\u200C}}", $"{{{{ {key} }}}}", $"{{{{{key}}}}}", $"{{ {key} }}", $"{{{key}}}"])
-                text = text.Replace(placeholder, value ?? "", StringComparison.OrdinalIgnoreCase);
+            foreach (var braces in (string[])["{\u200C{#}\u200C}", "{{ # }}", "{{#}}", "{ # }", "{#}"])
+                text = text.Replace(braces.Replace("#", key), value ?? "", StringComparison.OrdinalIgnoreCase);
         return text;
     }
 }

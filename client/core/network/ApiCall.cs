@@ -96,8 +96,8 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         Log.Warning(details, Tag);
         if (log)
         {
-            if (result.Exception is { } e)
-                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["url"] = _address, ["exception"] = e.ToString() });
+            if (result.Exception?.ToString() is { } exception)
+                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["exception"] = exception });
             Log.Error($"{_address} {errorText}", Tag);
         }
         request.Error = new RequestError(-1, errorText, "", 0);

@@ -54,7 +54,8 @@ public sealed class PayloadParser : IMessageParser
 
     private static RewardHelper.LevelUpRewardParams ReadCard(JToken card) => new()
     {
-        rewardType = Enum.TryParse((string?)card["type"], ignoreCase: true, out RewardHelper.RewardType type) ? type : RewardHelper.RewardType.Reward,
+        // What is no feature is a reward.
+        rewardType = Enum.TryParse((string?)card["type"], ignoreCase: true, out RewardHelper.RewardType type) ? type : default,
         slug = (string?)card["slug"] ?? "",
         amount = (long?)card["amount"] ?? 0,
         difference = (long?)(card["diffAbs"] ?? card["bonusAbs"]) ?? 0,

@@ -6,7 +6,8 @@ namespace Source.Network.Endpoints.Games;
 /// <summary>Loads the catalogue of all games.</summary>
 public sealed class GamesRequest() : GenericRequest<GamesResponse>(ApiEndpoints.Games, true, true, false)
 {
-    protected override void HandleResponse(GamesResponse finalResponse) => App.Instance.Data.Games.SetGames(finalResponse.GetAllGames ?? []);
+    protected override void HandleResponse(GamesResponse finalResponse) =>
+        App.Instance.Data.Games.SetGames(finalResponse.GetAllGames ?? []);
 }
 
 public sealed class GamesResponse : BaseResponse

@@ -17,7 +17,8 @@ public sealed class LobbyClusterRequest() : GenericRequest<LobbyClusterResponse>
     /// <summary>The order of games or rows does not count.</summary>
     public static bool HasAnyChanges(Dictionary<string, List<string>> before, Dictionary<string, List<string>> now) =>
         before.Count != now.Count
-        || now.Any(row => !before.TryGetValue(row.Key, out var games) || games.Count != row.Value.Count || !games.ToHashSet().SetEquals(row.Value));
+        || now.Any(row => !before.TryGetValue(row.Key, out var games)
+            || games.Count != row.Value.Count || !games.ToHashSet().SetEquals(row.Value));
 }
 
 public sealed class LobbyClusterResponse : BaseResponse
