@@ -1,5 +1,5 @@
-using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
@@ -19,6 +19,7 @@ public static unsafe class Window
     private static volatile bool _isQuitting;
     private static bool _hasFocus;
     private static Vector2 _mouse;
+    private static double _frameBegan;
 
     /// <summary>The player turned to the window (true) or away from it.</summary>
     public static event Action<bool>? FocusChanged;
@@ -74,21 +75,35 @@ public static unsafe class Window
         // Ending the program from the terminal is a way of closing the window, too.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
-        var clock = Stopwatch.StartNew();
-        double last = 0, next = 0;
+        SDL_AddEventWatch(&RunFrameWhileResizing, 0);
+        double next = _frameBegan = Time.SinceStart;
         while (!_isQuitting)
         {
             ReadEvents();
-            double now = clock.Elapsed.TotalSeconds;
-            Loop.RunFrame(now - last);
-            last = now;
+            RunFrame();
             // Frames are due at fixed times: one that came late does not delay those after it.
-            next = Math.Max(next + 1.0 / Loop.TargetFrameRate, now - 0.1);
-            double rest = next - clock.Elapsed.TotalSeconds;
+            next = Math.Max(next + 1.0 / Loop.TargetFrameRate, _frameBegan - 0.1);
+            double rest = next - Time.SinceStart;
             if (rest > 0) SDL_DelayNS((ulong)(rest * 1e9));
         }
+        SDL_RemoveEventWatch(&RunFrameWhileResizing, 0);
         Loop.Quit();
         Close();
+    }
+
+    private static void RunFrame()
+    {
+        double now = Time.SinceStart, elapsed = now - _frameBegan;
+        _frameBegan = now;
+        Loop.RunFrame(elapsed);
+    }
+
+    /// <summary>Some systems keep the program inside the reading of events as long as the player drags the window's edge.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool RunFrameWhileResizing(nint state, SDL_Event* e)
+    {
+        if (e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 == 1) RunFrame();
+        return true;
     }
 
     /// <summary>Ends the program after this frame.</summary>

@@ -279,7 +279,9 @@ public class SceneFileTests : WorldTest
         var source = new TextSource(
             ("a/broken", "<template>\n  <box>\n</template>"),
             ("a/loop", "<template><use template=\"a/loop\" /></template>"),
+            ("a/pictures", "<pictures />"),
             ("a/row", "<template label=\"\"><probe title=\"{label}\" /></template>"),
+            ("a/slip", "<templat />"),
             ("a/screen", """
             <scene>
               <bix />
@@ -320,6 +322,7 @@ public class SceneFileTests : WorldTest
             "a/screen.xml(9,43): No object is named 'nothing'.",
             "a/screen.xml(10,46): 2 objects are named 'twin'.",
             "a/screen.xml(11,31): No object is named 'titl'. Did you mean 'title'?",
+            "a/slip.xml(1,2): 'templat' is no kind of file. Did you mean 'template'?",
         ];
         Assert.True(expected.Length == found.Count && expected.Zip(found).All(pair => pair.Second.StartsWith(pair.First)), string.Join('\n', found));
     }

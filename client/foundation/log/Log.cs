@@ -29,14 +29,12 @@ public static class Log
 
     public static void Print(object? message, object? context, string? tag)
     {
-        if (WantsInformation(tag))
-            Inform(FormatMessage(message, tag), context);
+        if (WantsInformation(tag)) Inform(FormatMessage(message, tag), context);
     }
 
     public static void PrintJson(object? obj, string? tag = null)
     {
-        if (WantsInformation(tag))
-            Print(JsonConvert.SerializeObject(obj, Formatting.Indented), tag);
+        if (WantsInformation(tag)) Print(JsonConvert.SerializeObject(obj, Formatting.Indented), tag);
     }
 
     public static void Unicorn(object? message, string? tag = null) => Unicorn(message, null, tag);

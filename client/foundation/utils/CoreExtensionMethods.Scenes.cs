@@ -1,11 +1,14 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Data;
 using TavoNative;
 
 namespace Source.Core;
 
 public static partial class CoreExtensionMethods
 {
+    public static Game? ToGame(this string gameSlug) => App.Instance.Data.Games.GetGame(gameSlug);
+
     // ---- animations of scene files
 
     /// <summary>Plays the tween animations on the object and below it from their start; all of them when no id is given.</summary>
