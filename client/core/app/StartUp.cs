@@ -74,6 +74,12 @@ public sealed class StartUp(App app)
     private async Task<bool> RunAsync()
     {
         _step = Stopwatch.GetTimestamp();
+        if (!SkinManager.HasInitialized)
+        {
+            // The loading screen comes with the program.
+            await AssetManager.OpenDeviceContentAsync();
+            SceneFiles.LoadSettings<SkinManager>("app/skin");
+        }
         await ShowLoadingSceneAsync();
         DoneProgress(0.1f, "Loading Config");
         var error = await app.Data.LoadInitialAndRemoteConfigAsync();

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using Engine;
 using Source.Core.Data;
 using Source.Core.L10n;
@@ -16,8 +17,8 @@ public sealed class LocalizationManager : Component
     private const string Tag = "l10n";
     private const string MappingCache = "previously_loaded_textmappingini", PoCache = "previously_loaded_po_";
 
-    /// <summary>A text mapping that comes with the program.</summary>
-    public string textMappingFallback = "";
+    /// <summary>A text mapping that comes with the program, for a first start without a connection.</summary>
+    public string textMappingFallback = ReadShippedTexts();
 
     private Dictionary<string, string>? _textMapping, _text;
     private string? _currentLocaleLong;
@@ -110,6 +111,19 @@ public sealed class LocalizationManager : Component
         if (_textMapping != null) return;
         Log.Warning("Read fallback textmapping.ini file", Tag);
         _textMapping = IniReader.Read(textMappingFallback);
+    }
+
+    /// <summary>The authors' files name a text in all languages, English first.</summary>
+    private static string ReadShippedTexts()
+    {
+        var assembly = typeof(LocalizationManager).Assembly;
+        var texts = new StringBuilder();
+        foreach (var name in assembly.GetManifestResourceNames().Where(name => name.StartsWith("texts/", StringComparison.Ordinal)))
+        {
+            using var file = new StreamReader(assembly.GetManifestResourceStream(name)!);
+            while (file.ReadLine() is { } line) texts.Append(line.Split('|')[0]).Append('\n');
+        }
+        return texts.ToString();
     }
 
     public async Task LoadPoAsync()

@@ -13,7 +13,6 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
 {
     private const string Tag = "mapi";
     private const string ContentType = "application/json; charset=UTF-8";
-    private static readonly TimeSpan Limit = TimeSpan.FromSeconds(7);
 
     private readonly string _address = App.Instance.Config.ApiServiceUrl + request.Path;
     private bool _told;
@@ -31,7 +30,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Log.Print($"Request: {_address} => \n {body}", Tag);
             Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
             Started?.Invoke();
-            result = await Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, Limit);
+            result = await Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, ApiManager.TimeLimit);
             Ended?.Invoke();
             if (result.State == HttpState.Finished) HandleAnswer(result);
             else HandleFailedTransfer(result);
