@@ -1,4 +1,5 @@
 using Backend.Core;
+using Engine;
 using Source.Core;
 using Source.Core.SceneManagement;
 
@@ -77,5 +78,18 @@ public class StartUpTests
         ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Count > 0);
         Assert.Equal("login/loginscene", ClientWorld.Scenes.Shown[0].Address);
         Assert.Equal(new SceneParameter { ["ReloadOnClose"] = true, ["ShowGuestButton"] = true }, ClientWorld.Scenes.Shown[0].Parameter);
+    }
+
+    [Fact]
+    public void A_second_application_object_leaves_the_first_one_alone()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        RunUntilStarted();
+        var (first, frames) = (App.Instance, 0);
+        App.OnAppLateUpdate += () => frames++;
+        AppScene.Build(Scene.Open("Second"), [typeof(RecordedScenes)]);
+        ClientWorld.RunFrame();
+        Assert.Equal((first, 1), (App.Instance, frames));
     }
 }

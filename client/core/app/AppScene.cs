@@ -2,6 +2,7 @@ using Engine;
 using Source.Core.Feature;
 using Source.Core.Localization;
 using Source.Core.SceneManagement;
+using Source.Core.Teasers;
 
 namespace Source.Core;
 
@@ -9,7 +10,10 @@ namespace Source.Core;
 public static class AppScene
 {
     private static readonly Type[] Services =
-        [typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager)];
+    [
+        typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager),
+        typeof(TeaserManager), typeof(PriorityConfig),
+    ];
 
     public static void Build(Scene scene) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()));
 
