@@ -1,6 +1,8 @@
 using Backend.Core;
 using Engine;
+using Source.AssetManagement.Assets;
 using Source.Core;
+using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Components.Scenes;
 using Source.Core.SceneManagement;
@@ -16,10 +18,13 @@ namespace Tests.Core;
 public sealed class ClientWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-core-").FullName;
+    private static readonly List<string> AllLines = [];
+    private readonly List<string> _requests = [];
     private readonly string _storageBefore = LocalStorage.Root;
 
     public ClientWorld()
     {
+        AllLines.Clear();
         Loop.Reset();
         MainThread.Claim();
         LogConsole.WriteToTerminal = false;
@@ -31,18 +36,57 @@ public sealed class ClientWorld : IDisposable
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", Clock = Clock })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(), Clock = Clock, Log = Note })).Result;
         UseServer(Backend.Address);
-        Start();
+        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [typeof(RecordedScenes)], Mode);
+        RunUntil(() => App.Instance is { IsReloading: false });
     }
+
+    /// <summary>A content host with a loading screen and a few texts.</summary>
+    private string MakeContent()
+    {
+        var folder = _folder + "/content";
+        void Write(string file, string text)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName($"{folder}/{file}")!);
+            File.WriteAllText($"{folder}/{file}", text);
+        }
+        var bundle = new Bundle.Writer(1);
+        bundle.Add(new Bundle.Entry("common/scenes/loading", "scene", bundle.Add("""<scene><box name="root" /></scene>"""u8.ToArray())));
+        var bytes = bundle.ToArray();
+        var file = new BundleFile($"start-1x-{new Bundle(bytes).Digest}", bytes.Length);
+        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true)], [new Catalogue.AssetEntry("common/scenes/loading", "scene", ["plain"], [0])]);
+        Write("app_production/bundles/" + file.Name, "");
+        File.WriteAllBytes($"{folder}/app_production/bundles/{file.Name}", bytes);
+        Write("app_production/cv.json", "{}");
+        Write("app_production/dlc/Catalog.json", """{"bundles":[]}""");
+        Write("app_production/" + Catalogue.HashFileName, Catalogue.HashOf(catalogue));
+        File.WriteAllBytes($"{folder}/app_production/{Catalogue.FileName}", catalogue);
+        Write("localization/textmapping.ini", "greeting = Hello {{name}}\nlogin.maintenance_desc = Maintenance\nlogin.server_error_init = Failed\nlogin.error_banned_title = Banned\n"
+            + "connection.service_not_available = Away\nconnection.check_connection = Check");
+        Write("localization/en_GB/default.po", "");
+        Write("localization/de_DE/default.po", "msgid \"Hello {{name}}\"\nmsgstr \"Hallo {{name}}\"\n");
+        AssetSystem.ShippedFolder = null;
+        new SkinManager { activeSkin = "plain", fallbackSkin = "plain" }.Enable();
+        return folder;
+    }
+
+    /// <summary>How the next application object starts: by default it signs in only when the test says so.</summary>
+    public StartUp.Mode Mode { get; set; } = StartUp.Mode.SkipStartup;
 
     public TestClock Clock { get; } = new();
     public LocalBackend Backend { get; }
 
     /// <summary>Everything that a log, a breadcrumb or a crash report would show.</summary>
-    public List<string> Lines { get; } = [];
+    public List<string> Lines => AllLines;
 
     public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+
+    /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
+    public int CountRequests(string path)
+    {
+        lock (_requests) return _requests.Count(line => line.Contains($"/{path} "));
+    }
 
     public static void UseServer(Uri address)
     {
@@ -50,12 +94,15 @@ public sealed class ClientWorld : IDisposable
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
     }
 
-    /// <summary>Makes a new application object without a start-up, as single screens have it.</summary>
-    public void Start()
+    /// <summary>A new start of the program.</summary>
+    public static void Start() => RunUntilReload(Main.Instance!.Reload);
+
+    /// <summary>Does something that ends in a new application object, and waits for that.</summary>
+    public static void RunUntilReload(Action flow)
     {
-        Scene.Loaded.FirstOrDefault(scene => scene.Name == "App")?.Unload();
-        AppScene.Build(Scene.Open("App"), [typeof(RecordedScenes)], StartUp.Mode.SkipStartup);
-        RunFrame();
+        var before = App.Instance;
+        flow();
+        RunUntil(() => App.Instance != before && App.Instance is { IsReloading: false });
     }
 
     public static RecordedScenes Scenes => (RecordedScenes)App.Instance.Scenes;
@@ -66,9 +113,9 @@ public sealed class ClientWorld : IDisposable
     /// <param name="frameSeconds">Game time of a frame; long ones skip waiting.</param>
     public static void RunUntil(Func<bool> condition, double frameSeconds = 0.01)
     {
-        for (var give = DateTime.UtcNow.AddSeconds(30); !condition(); Thread.Sleep(1))
+        for (var give = DateTime.UtcNow.AddSeconds(15); !condition(); Thread.Sleep(1))
         {
-            if (DateTime.UtcNow > give) throw new TimeoutException("It never came true.");
+            if (DateTime.UtcNow > give) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', AllLines.TakeLast(12)));
             RunFrame(frameSeconds);
         }
     }
@@ -91,7 +138,10 @@ public sealed class ClientWorld : IDisposable
     {
         Assert.Null(Await(App.Instance.Data.LoadInitialAndRemoteConfigAsync()));
         var result = Await(App.Instance.Session.LoadInitialSessionDataAsync(4, 6, 115));
-        return result.Type == Session.SessionResultType.Expired ? Await(App.Instance.Session.CreateSessionAsync()) : result;
+        if (result.Type == Session.SessionResultType.Expired) result = Await(App.Instance.Session.CreateSessionAsync());
+        // A new level asks for one more heartbeat.
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        return result;
     }
 
     public void Dispose()
@@ -102,10 +152,16 @@ public sealed class ClientWorld : IDisposable
         Log.LogSettings = new LogSettings();
         (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl) = (null, null);
         UnixTime.Clock = TimeProvider.System;
+        ApiManager.TimeLimit = TimeSpan.FromSeconds(7);
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await Backend.DisposeAsync()).Wait();
         Directory.Delete(_folder, recursive: true);
+    }
+
+    private void Note(string request)
+    {
+        lock (_requests) _requests.Add(request);
     }
 
     private void Listen(LogLevel level, string text, object? about)

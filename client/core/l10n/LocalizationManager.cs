@@ -1,5 +1,7 @@
 using System.Globalization;
+using System.Text;
 using Engine;
+using Source.AssetManagement.Assets;
 using Source.Core.Data;
 using Source.Core.L10n;
 using Source.Network.Endpoints.User;
@@ -16,8 +18,8 @@ public sealed class LocalizationManager : Component
     private const string Tag = "l10n";
     private const string MappingCache = "previously_loaded_textmappingini", PoCache = "previously_loaded_po_";
 
-    /// <summary>A text mapping that comes with the program.</summary>
-    public string textMappingFallback = "";
+    /// <summary>A text mapping that comes with the program, for a first start without a connection.</summary>
+    public string textMappingFallback = ReadShippedTexts();
 
     private Dictionary<string, string>? _textMapping, _text;
     private string? _currentLocaleLong;
@@ -112,6 +114,19 @@ public sealed class LocalizationManager : Component
         _textMapping = IniReader.Read(textMappingFallback);
     }
 
+    /// <summary>The authors' files name a text in all languages, English first.</summary>
+    private static string ReadShippedTexts()
+    {
+        var assembly = typeof(LocalizationManager).Assembly;
+        var texts = new StringBuilder();
+        foreach (var name in assembly.GetManifestResourceNames().Where(name => name.StartsWith("texts/", StringComparison.Ordinal)))
+        {
+            using var file = new StreamReader(assembly.GetManifestResourceStream(name)!);
+            while (file.ReadLine() is { } line) texts.Append(line.Split('|')[0]).Append('\n');
+        }
+        return texts.ToString();
+    }
+
     public async Task LoadPoAsync()
     {
         var locale = _currentLocaleLong!;
@@ -169,6 +184,7 @@ public sealed class LocalizationManager : Component
         }
         if (_currentLocaleLong == LocaleLong) return;
         _currentLocaleLong = LocaleLong;
+        AssetManager.Locale = CultureInfo;
         _ = LoadPoAsync();
     }
 
