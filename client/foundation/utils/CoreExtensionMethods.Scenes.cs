@@ -1,5 +1,7 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core.L10n;
 using Source.Data;
 using TavoNative;
 
@@ -8,6 +10,23 @@ namespace Source.Core;
 public static partial class CoreExtensionMethods
 {
     public static Game? ToGame(this string gameSlug) => App.Instance.Data.Games.GetGame(gameSlug);
+
+    public static T? GetSceneController<T>(this Scene scene) where T : class => scene.FindAll<T>().FirstOrDefault();
+
+    // ---- translated texts
+
+    /// <summary>The name of the translation that a text shows; empty when it shows none.</summary>
+    public static string GetSlug(this SkinableText skinableText) => skinableText.GetComponent<LocalizedText>()?.TranslationSlug ?? "";
+
+    public static void SetSlug(this SkinableText skinableText, string slug, TextReplacement? textReplacements = null)
+    {
+        if (skinableText.GetComponent<LocalizedText>() is { } localized)
+        {
+            localized.TranslationSlug = slug;
+            localized.SetReplacements(textReplacements);
+        }
+        else Log.Error(skinableText.SceneObject.Name + " has no LocalizedText Component attached!");
+    }
 
     // ---- animations of scene files
 
