@@ -77,7 +77,7 @@ internal static class ScreenTool
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
         AssetSystem.ShippedFolder = Path.Combine(built, "shipped");
         SceneFiles.Source = new FolderSource(content);
-        SceneFiles.LoadSettings<SkinManager>("common/skin");
+        SceneFiles.LoadSettings<SkinManager>("app/skin");
         Wait(AssetManager.Initialize(false));
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene => scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.ActiveSkinablesPreloaded);
