@@ -1,7 +1,6 @@
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
-using Source.Core.SceneManagement;
 using Source.Utils;
 
 namespace Desktop;
@@ -22,9 +21,9 @@ internal static class ScreenTool
             Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
             return 1;
         }
+        var backend = OpenContent(root);
         int mistakes = 0;
         LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
-        var backend = OpenContent(root);
         try
         {
             if (options.Picture != null)
@@ -79,26 +78,10 @@ internal static class ScreenTool
         SceneFiles.Source = new FolderSource(content);
         SceneFiles.LoadSettings<SkinManager>("app/skin");
         Wait(AssetManager.Initialize(false));
+        SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene => scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.ActiveSkinablesPreloaded);
-        SingleScreen.Opened += Begin;
         return backend;
-    }
-
-    /// <summary>Hands the sample's parameters to the screen's controller. One that needs the whole game leaves the screen as it is.</summary>
-    private static void Begin(SceneLoad load)
-    {
-        if (load.Scene!.FindAll<SceneController>().FirstOrDefault() is not { } controller) return;
-        var parameters = new SceneParameter();
-        foreach (var (name, value) in load.Parameters) parameters[name] = value;
-        try
-        {
-            controller.Initialize(parameters);
-        }
-        catch (Exception e)
-        {
-            LogConsole.Warning($"{controller.GetType().Name} does not begin without the game: {e.Message}");
-        }
     }
 
     private static void Wait(Task task)

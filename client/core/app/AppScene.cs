@@ -15,7 +15,9 @@ public static class AppScene
         typeof(TeaserManager), typeof(PriorityConfig),
     ];
 
-    public static void Build(Scene scene) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()));
+    public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby);
+
+    public static void Build(Scene scene, StartUp.Mode mode) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode);
 
     /// <param name="others">Component types beside the core's own services.</param>
     public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby)
