@@ -28,8 +28,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
         return new Blueprint(sheet.Address, [.. _objects], [.. _settings]) { Parameters = parameters };
     }
 
-    /// <summary>Reads a settings file: one record of a settings class.</summary>
-    public SettingsAsset? ReadSettings(Sheet sheet)
+    /// <summary>Reads a settings file: one record of a settings class. It is made, with the assets that it names, when the result is called.</summary>
+    public Func<SettingsAsset>? ReadSettings(Sheet sheet)
     {
         if (sheet.Kind != "settings" || sheet.Root.Elements().Count() != 1)
         {
@@ -43,9 +43,13 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             mistakes.Add(element, problem);
             return null;
         }
-        var settings = (SettingsAsset)ReadRecord(type, element, new NameScope(sheet)).For(default);
-        settings.Name = sheet.Address;
-        return settings;
+        var record = ReadRecord(type, element, new NameScope(sheet));
+        return () =>
+        {
+            var settings = (SettingsAsset)record.For(default);
+            settings.Name = sheet.Address;
+            return settings;
+        };
     }
 
     private void Lay(Draft draft, int parent)

@@ -59,7 +59,8 @@ public static class SceneFiles
             var mistakes = new MistakeList();
             var sheet = Sheets.Get(address, mistakes) ?? throw new ContentException(
                 mistakes.IsEmpty ? $"There are no settings '{address}'." : string.Join('\n', mistakes.Sorted));
-            settings = new BlueprintWriter(Sheets, mistakes, null).ReadSettings(sheet) ?? throw new ContentException(string.Join('\n', mistakes.Sorted));
+            var make = new BlueprintWriter(Sheets, mistakes, null).ReadSettings(sheet) ?? throw new ContentException(string.Join('\n', mistakes.Sorted));
+            settings = make();
             foreach (var mistake in mistakes.Sorted) LogConsole.Error(mistake.ToString());
             Settings[address] = settings;
         }
