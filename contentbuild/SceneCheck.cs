@@ -22,7 +22,8 @@ public static class SceneCheck
         foreach (var file in Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories))
         {
             if (Path.GetFileName(file) == "colors.xml") names.UnionWith(Names(file, "color", "colors/"));
-            else if (Path.GetFileName(file) == "fonts.xml") names.UnionWith([.. Names(file, "font", "fonts/"), .. Names(file, "material", "fonts/materials/")]);
+            else if (Path.GetFileName(file) == "fonts.xml")
+                names.UnionWith([.. Names(file, "font", "fonts/"), .. Names(file, "material", "fonts/materials/")]);
             else names.Add(Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'));
         }
         return names;

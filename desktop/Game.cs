@@ -1,6 +1,5 @@
 using Backend.Core;
 using Engine;
-using Source.AssetManagement.Assets;
 using Source.Core;
 using Source.Utils;
 
@@ -42,7 +41,7 @@ internal static class Game
         try
         {
             await AssetManager.OpenDeviceContentAsync();
-            SceneFiles.LoadSettings<SkinManager>("app/skin");
+            SceneFiles.LoadSettings<SkinManager>("common/skin");
             var server = (options.Server ?? (await backend!).Address).ToString();
             ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
             StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };

@@ -1,11 +1,12 @@
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Core.SceneManagement;
 using Source.Utils;
 
 namespace Desktop;
 
-/// <summary>Shows a single screen of the repository. Its text is read afresh; pictures, fonts and sounds come from the built content.</summary>
+/// <summary>Shows a single screen of the repository. Its text is read afresh; all else comes from the built content.</summary>
 internal static class ScreenTool
 {
     public static int Run(Options options)
@@ -15,12 +16,18 @@ internal static class ScreenTool
             Console.Error.WriteLine("--screen shows the screens of the repository: start it from there.");
             return 2;
         }
+        if (!Directory.Exists(Path.Combine(root, "artifacts", "content")))
+        {
+            Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
+            return 1;
+        }
         int mistakes = 0;
         LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
         var backend = OpenContent(root);
         try
         {
-            if (options.Picture != null) SingleScreen.SavePicture(options.Picture, options.Screen!, options.Sample, options.Width, options.Height);
+            if (options.Picture != null)
+                SingleScreen.SavePicture(options.Picture, options.Screen!, options.Sample, options.Width, options.Height);
             else
             {
                 Window.Open(options.Screen!, options.Width, options.Height);
@@ -32,6 +39,7 @@ internal static class ScreenTool
                     Window.Quit();
                 };
                 Window.Run();
+                SoundDevice.Close();
             }
         }
         catch (Exception e) when (e is ContentException or TimeoutException)
@@ -58,17 +66,27 @@ internal static class ScreenTool
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         SceneFiles.Source = new FolderSource(content);
         SceneFiles.LoadSettings<SkinManager>("app/skin");
-        try
-        {
-            Wait(AssetManager.Initialize(false));
-        }
-        catch (AssetException e)
-        {
-            LogConsole.Warning($"Pictures and fonts are missing, for the content was not built yet: {e.Message}");
-        }
+        Wait(AssetManager.Initialize(false));
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene => scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.ActiveSkinablesPreloaded);
+        SingleScreen.Opened += Begin;
         return backend;
+    }
+
+    /// <summary>Hands the sample's parameters to the screen's controller. One that needs the whole game leaves the screen as it is.</summary>
+    private static void Begin(SceneLoad load)
+    {
+        if (load.Scene!.FindAll<SceneController>().FirstOrDefault() is not { } controller) return;
+        var parameters = new SceneParameter();
+        foreach (var (name, value) in load.Parameters) parameters[name] = value;
+        try
+        {
+            controller.Initialize(parameters);
+        }
+        catch (Exception e)
+        {
+            LogConsole.Warning($"{controller.GetType().Name} does not begin without the game: {e.Message}");
+        }
     }
 
     private static void Wait(Task task)

@@ -6,7 +6,10 @@ namespace Benchmarks;
 /// <summary>What it costs to make things from files instead of by hand-written code.</summary>
 internal static class SceneCases
 {
-    public static readonly BenchCase[] All = [new("scenes: 300 icons from a template against the same made by code", 1.5, TemplateAgainstCode)];
+    public static readonly BenchCase[] All =
+    [
+        new("scenes: 300 icons from a template against the same made by code", 1.5, TemplateAgainstCode),
+    ];
 
     private const string Icon = """
         <template>

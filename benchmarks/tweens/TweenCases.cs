@@ -7,7 +7,10 @@ namespace Benchmarks;
 /// <summary>What the object tree and its tweens take of a frame.</summary>
 internal static class TweenCases
 {
-    public static readonly BenchCase[] All = [new("tweens: share of a frame at 60 a second for 10,000 objects and 1,000 tweens", 0.1, ShareOfFrame)];
+    public static readonly BenchCase[] All =
+    [
+        new("tweens: share of a frame at 60 a second for 10,000 objects and 1,000 tweens", 0.1, ShareOfFrame),
+    ];
 
     private static double ShareOfFrame()
     {

@@ -41,7 +41,7 @@ public sealed class SampleScreen : Component
         var dot = tile.Find("line/dot")!.Box;
         var size = line.Box.Size;
         Vector2 Place(float t) => new(size.X * t, size.Y * ease.At(t));
-        Tween.Count(0f, 1f, 2, t => dot.AnchoredPosition = Place(t)).SetEase(Ease.Linear).SetLoops(-1, LoopKind.Yoyo);
+        Tween.Count(0f, 1f, 2, t => dot.AnchoredPosition = Place(t)).SetTarget(dot).SetEase(Ease.Linear).SetLoops(-1, LoopKind.Yoyo);
     }
 
     private void AddRow(Sprite picture, string name)

@@ -16,7 +16,8 @@ public static class ContentCheck
             if (!Kinds.Contains(sheet.Kind))
             {
                 // Other rooms keep lists of their own as XML and check those themselves; here only a slip of the pen counts.
-                if (Nearest.Hint(sheet.Kind, Kinds) is { Length: > 0 } hint) mistakes.Add(sheet.Root, $"'{sheet.Kind}' is no kind of file.{hint}");
+                var hint = Nearest.Hint(sheet.Kind, Kinds);
+                if (hint != "") mistakes.Add(sheet.Root, $"'{sheet.Kind}' is no kind of file.{hint}");
                 continue;
             }
             if (sheet.Kind == "settings") new BlueprintWriter(sheets, mistakes, names).ReadSettings(sheet);

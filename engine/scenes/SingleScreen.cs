@@ -30,21 +30,30 @@ public static class SingleScreen
     }
 
     /// <summary>Saves the screen as it looks after its first seconds. The picture is the same on every run.</summary>
-    public static void SavePicture(string file, string address, string? sample = null, int width = 1280, int height = 720, double seconds = 3)
+    public static void SavePicture(
+        string file, string address, string? sample = null, int width = 1280, int height = 720, double seconds = 3)
     {
+        var (pixelWidth, pixelHeight) = (Display.PixelWidth, Display.PixelHeight);
         Display.Resize(width, height);
         var load = Open(address, sample);
-        // Time stands still until everything is there, however long that takes.
-        long start = Stopwatch.GetTimestamp();
-        while (!load.IsDone || load.Scene is { } scene && !IsReady(scene))
+        try
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30) throw new TimeoutException($"'{address}' does not finish loading.");
-            Loop.RunFrame(0);
-            Thread.Sleep(1);
+            // Time stands still until everything is there, however long that takes.
+            long start = Stopwatch.GetTimestamp();
+            while (!load.IsDone || load.Scene is { } scene && !IsReady(scene))
+            {
+                if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30) throw new TimeoutException($"'{address}' does not finish loading.");
+                Loop.RunFrame(0);
+                Thread.Sleep(1);
+            }
+            if (load.Exception != null) throw load.Exception;
+            for (int frame = 0; frame < seconds * 60; frame++) Loop.RunFrame(1 / 60.0);
+            Display.RenderToPng(file, width, height);
         }
-        if (load.Exception != null) throw load.Exception;
-        for (int frame = 0; frame < seconds * 60; frame++) Loop.RunFrame(1 / 60.0);
-        Display.RenderToPng(file, width, height);
-        load.Unload();
+        finally
+        {
+            load.Unload();
+            Display.Resize(pixelWidth, pixelHeight);
+        }
     }
 }

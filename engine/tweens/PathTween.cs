@@ -10,7 +10,8 @@ internal sealed class PathTween(object target, Func<object, Vector3> get, Action
     private readonly Vector3[] _line = new Vector3[points.Length * StepsPerSegment + 1];
     private readonly float[] _lengths = new float[points.Length * StepsPerSegment + 1];
 
-    public static PathTween Along(object target, Func<object, Vector3> get, Action<object, Vector3> set, Vector3[] points, double seconds) =>
+    public static PathTween Along(
+        object target, Func<object, Vector3> get, Action<object, Vector3> set, Vector3[] points, double seconds) =>
         TweenList.Add(new PathTween(target, get, set, points) { Target = target, Duration = seconds });
 
     private protected override void Capture()
@@ -24,7 +25,8 @@ internal sealed class PathTween(object target, Func<object, Vector3> get, Action
             int i = (step - 1) / StepsPerSegment;
             float t = (step - i * StepsPerSegment) / (float)StepsPerSegment;
             var (a, b, c, d) = (At(i - 1), At(i), At(i + 1), At(i + 2));
-            _line[step] = t == 1 ? c : (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t)) / 2;
+            _line[step] = t == 1 ? c
+                : (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t)) / 2;
             _lengths[step] = _lengths[step - 1] + Vector3.Distance(_line[step - 1], _line[step]);
         }
     }

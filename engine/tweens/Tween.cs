@@ -14,7 +14,7 @@ public abstract class Tween
     internal Action? Started, Stepped, Looped, Completed, Killed;
 
     /// <summary>What it changes; it can be found by this.</summary>
-    public object? Target { get; private protected init; }
+    public object? Target { get; internal set; }
     public string Id { get; set; } = "";
 
     /// <summary>Length of one loop in seconds.</summary>
@@ -43,15 +43,18 @@ public abstract class Tween
     internal double Length => Delay + Total;
 
     /// <summary>A number that runs from one value to another and tells every step.</summary>
-    public static Tween<float> Count(float from, float to, double seconds, Action<float> step) => ValueTween<float, Mixing>.Between(from, to, seconds, step);
-    public static Tween<double> Count(double from, double to, double seconds, Action<double> step) => ValueTween<double, Mixing>.Between(from, to, seconds, step);
+    public static Tween<float> Count(float from, float to, double seconds, Action<float> step) =>
+        ValueTween<float, Mixing>.Between(from, to, seconds, step);
+    public static Tween<double> Count(double from, double to, double seconds, Action<double> step) =>
+        ValueTween<double, Mixing>.Between(from, to, seconds, step);
 
     /// <summary>In whole numbers, with the exact end as the last.</summary>
-    public static Tween<long> Count(long from, long to, double seconds, Action<long> step) => ValueTween<long, Mixing>.Between(from, to, seconds, step);
+    public static Tween<long> Count(long from, long to, double seconds, Action<long> step) =>
+        ValueTween<long, Mixing>.Between(from, to, seconds, step);
 
     // ---- many at once
 
-    /// <summary>The tweens of a component or box, of everything on an object, or with an id. Kept ones count, also after their end.</summary>
+    /// <summary>The tweens of a component or box, of all on an object, or with an id. Kept ones count, also after their end.</summary>
     public static List<Tween> Find(object targetOrId) => TweenList.Find(targetOrId);
 
     public static void CompleteAll(object targetOrId) => Find(targetOrId).ForEach(t => t.Complete());

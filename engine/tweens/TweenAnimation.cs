@@ -88,7 +88,8 @@ public sealed class TweenAnimation : Component
         TweenKind.Fade when GetComponent<CanvasGroup>() is { } group =>
             (group, static g => new Vector3(((CanvasGroup)g).Alpha), static (g, v) => ((CanvasGroup)g).Alpha = v.X),
         TweenKind.Fade when GetComponent<Graphic>() is { } graphic =>
-            (graphic, static g => new Vector3(((Graphic)g).Color.A), static (g, v) => ((Graphic)g).Color = ((Graphic)g).Color.WithAlpha(v.X)),
+            (graphic, static g => new Vector3(((Graphic)g).Color.A),
+                static (g, v) => ((Graphic)g).Color = ((Graphic)g).Color.WithAlpha(v.X)),
         TweenKind.Fill when GetComponent<Image>() is { } image =>
             (image, static i => new Vector3(((Image)i).FillAmount), static (i, v) => ((Image)i).FillAmount = v.X),
         _ => throw new InvalidOperationException($"{this} finds nothing to {Kind.ToString().ToLowerInvariant()}."),

@@ -9,7 +9,8 @@ public static class TweenExtensions
 
     /// <summary>Moves a box relative to its anchors.</summary>
     public static Tween<Vector2> MoveTo(this Box box, Vector2 place, double seconds) =>
-        ValueTween<Vector2, Mixing>.To(box, static b => ((Box)b).AnchoredPosition, static (b, v) => ((Box)b).AnchoredPosition = v, place, seconds);
+        ValueTween<Vector2, Mixing>.To(box, static b => ((Box)b).AnchoredPosition,
+            static (b, v) => ((Box)b).AnchoredPosition = v, place, seconds);
 
     public static Tween<float> MoveXTo(this Box box, float x, double seconds) =>
         ValueTween<float, Mixing>.To(box, static b => ((Box)b).AnchoredPosition.X,
@@ -37,7 +38,8 @@ public static class TweenExtensions
     public static Tween<Vector3> ScaleTo(this Transform transform, Vector3 scale, double seconds) =>
         ValueTween<Vector3, Mixing>.To(transform, GetScale, SetScale, scale, seconds);
 
-    public static Tween<Vector3> ScaleTo(this Transform transform, float scale, double seconds) => transform.ScaleTo(new Vector3(scale), seconds);
+    public static Tween<Vector3> ScaleTo(this Transform transform, float scale, double seconds) =>
+        transform.ScaleTo(new Vector3(scale), seconds);
 
     /// <summary>Turns the whole way, also more than once: from 0 to 720 are two turns.</summary>
     public static Tween<Vector3> RotateTo(this Transform transform, Vector3 degrees, double seconds) =>
@@ -56,10 +58,12 @@ public static class TweenExtensions
         WobbleTween.Punch(transform, GetScale, SetScale, push, seconds, vibrato, elasticity);
 
     /// <param name="randomness">0 swings evenly to and fro, 90 and more ever differently.</param>
-    public static Tween ShakeRotation(this Transform transform, double seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
+    public static Tween ShakeRotation(
+        this Transform transform, double seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
         WobbleTween.Shake(transform, GetRotation, SetRotation, strength, seconds, vibrato, randomness, fadeOut);
 
-    public static Tween ShakePosition(this Transform transform, double seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
+    public static Tween ShakePosition(
+        this Transform transform, double seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
         WobbleTween.Shake(transform, GetLocalPosition, SetLocalPosition, strength, seconds, vibrato, randomness, fadeOut);
 
     // ---- what is seen
@@ -68,17 +72,21 @@ public static class TweenExtensions
         ValueTween<Color, Mixing>.To(graphic, static g => ((Graphic)g).Color, static (g, v) => ((Graphic)g).Color = v, color, seconds);
 
     public static Tween<float> FadeTo(this Graphic graphic, float alpha, double seconds) =>
-        ValueTween<float, Mixing>.To(graphic, static g => ((Graphic)g).Color.A, static (g, v) => ((Graphic)g).Color = ((Graphic)g).Color.WithAlpha(v), alpha, seconds);
+        ValueTween<float, Mixing>.To(graphic, static g => ((Graphic)g).Color.A,
+            static (g, v) => ((Graphic)g).Color = ((Graphic)g).Color.WithAlpha(v), alpha, seconds);
 
     public static Tween<float> FadeTo(this CanvasGroup group, float alpha, double seconds) =>
-        ValueTween<float, Mixing>.To(group, static g => ((CanvasGroup)g).Alpha, static (g, v) => ((CanvasGroup)g).Alpha = v, alpha, seconds);
+        ValueTween<float, Mixing>.To(group, static g => ((CanvasGroup)g).Alpha,
+            static (g, v) => ((CanvasGroup)g).Alpha = v, alpha, seconds);
 
     public static Tween<float> FillTo(this Image image, float amount, double seconds) =>
         ValueTween<float, Mixing>.To(image, static i => ((Image)i).FillAmount, static (i, v) => ((Image)i).FillAmount = v, amount, seconds);
 
-    private static readonly Func<object, Vector3> GetPosition = static t => ((Transform)t).Position, GetLocalPosition = static t => ((Transform)t).LocalPosition,
+    private static readonly Func<object, Vector3>
+        GetPosition = static t => ((Transform)t).Position, GetLocalPosition = static t => ((Transform)t).LocalPosition,
         GetScale = static t => ((Transform)t).LocalScale, GetRotation = static t => ((Transform)t).LocalRotation;
 
-    private static readonly Action<object, Vector3> SetPosition = static (t, v) => ((Transform)t).Position = v, SetLocalPosition = static (t, v) => ((Transform)t).LocalPosition = v,
+    private static readonly Action<object, Vector3>
+        SetPosition = static (t, v) => ((Transform)t).Position = v, SetLocalPosition = static (t, v) => ((Transform)t).LocalPosition = v,
         SetScale = static (t, v) => ((Transform)t).LocalScale = v, SetRotation = static (t, v) => ((Transform)t).LocalRotation = v;
 }

@@ -54,7 +54,7 @@ internal static class TweenList
     public static List<Tween> Find(object targetOrId) => All.FindAll(t => !t.IsKilled && !t.IsDriven && (targetOrId switch
     {
         string id => t.Id == id,
-        SceneObject thing => t.Target == thing || (t.Target as Transform)?.SceneObject == thing || (t.Target as Component)?.SceneObject == thing,
+        SceneObject thing => ((t.Target as Transform)?.SceneObject ?? (t.Target as Component)?.SceneObject ?? t.Target) == thing,
         _ => ReferenceEquals(t.Target, targetOrId),
     }));
 

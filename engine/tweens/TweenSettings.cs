@@ -34,6 +34,13 @@ public static class TweenSettings
         return tween;
     }
 
+    /// <summary>Gives a number to a component, box or object: it ends with that, and is found by it.</summary>
+    public static T SetTarget<T>(this T tween, object target) where T : Tween
+    {
+        tween.Target = target;
+        return tween;
+    }
+
     /// <summary>Runs on while the time scale is 0.</summary>
     public static T SetUnscaled<T>(this T tween, bool unscaled = true) where T : Tween
     {

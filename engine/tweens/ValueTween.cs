@@ -78,7 +78,8 @@ internal readonly struct Mixing : IMix<float>, IMix<double>, IMix<long>, IMix<Ve
 }
 
 /// <param name="holder">Handed to <paramref name="get"/> and <paramref name="set"/>, so that these need no closure.</param>
-internal sealed class ValueTween<T, TMix>(object holder, Func<object, T>? get, Action<object, T> set) : Tween<T> where TMix : struct, IMix<T>
+internal sealed class ValueTween<T, TMix>(object holder, Func<object, T>? get, Action<object, T> set) : Tween<T>
+    where TMix : struct, IMix<T>
 {
     /// <summary>To an end, from where the target stands when it begins.</summary>
     public static Tween<T> To(object target, Func<object, T> get, Action<object, T> set, T end, double seconds) =>

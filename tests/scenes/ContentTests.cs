@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using ContentBuild;
 using Engine;
 using SkiaSharp;
@@ -22,6 +23,28 @@ public class ContentTests : WorldTest
     {
         var mistakes = SceneCheck.Run(Content);
         Assert.True(mistakes.Count == 0, string.Join('\n', mistakes));
+    }
+
+    [Fact]
+    public void AClosedScreenIsReallyGone()
+    {
+        SceneFiles.Source = new FolderSource(Content);
+        var visits = Enumerable.Range(0, 100).Select(_ => Visit("samples/engine")).ToList();
+        GC.Collect();
+        Assert.DoesNotContain(visits, visit => visit.IsAlive);
+        SceneFiles.Source = null;
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static WeakReference Visit(string address)
+    {
+        var load = SceneLoad.Start(address);
+        while (!load.IsDone) Frames(1);
+        Frames(3);
+        var root = load.Scene!.Roots[0];
+        load.Unload();
+        Frames(1);
+        return new WeakReference(root);
     }
 
     [Fact]

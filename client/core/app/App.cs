@@ -10,6 +10,7 @@ using Source.Core.Network.Socket;
 using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
+using Source.Core.Teasers;
 using Source.Utils;
 using TavoNative;
 
@@ -60,6 +61,8 @@ public sealed class App : Component
     public StartUp StartUp { get; private set; } = null!;
     public OfferManager Offer { get; private set; } = null!;
     public Notification Notifications { get; private set; } = null!;
+    public TeaserManager Teasers { get; private set; } = null!;
+    public PriorityConfig PriorityConfig { get; private set; } = null!;
     public IFeature[] Features { get; private set; } = [];
 
     public string UserId => Data.User.Id;
@@ -80,6 +83,8 @@ public sealed class App : Component
         BaseCamera = Child<Camera>();
         Device = Child<Device>();
         Config = Child<Config>();
+        Teasers = Child<TeaserManager>();
+        PriorityConfig = Child<PriorityConfig>();
         Localization = Child<LocalizationManager>();
         Config.Init();
         DLCManager.SetRemoteUrl(Config.CdnUrl);

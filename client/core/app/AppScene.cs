@@ -2,13 +2,17 @@ using Engine;
 using Source.Core.Feature;
 using Source.Core.Localization;
 using Source.Core.SceneManagement;
+using Source.Core.Teasers;
 
 namespace Source.Core;
 
 /// <summary>The scene without pictures that holds the application object, its services and all features.</summary>
 public static class AppScene
 {
-    private static readonly Type[] Services = [typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager)];
+    private static readonly Type[] Services =
+    [
+        typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager), typeof(TeaserManager), typeof(PriorityConfig),
+    ];
 
     public static void Build(Scene scene) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()));
 

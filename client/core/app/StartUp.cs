@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine;
+using Newtonsoft.Json;
 using Source.AssetManagement;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
@@ -46,12 +47,9 @@ public sealed class StartUp(App app)
             _wasCalled = true;
             if (await RunAsync()) Finish(onStartedUpCallback);
         }
-        catch (Exception e) when (app.IsAlive())
+        catch (Exception e)
         {
-            await ShowFailureAsync(e);
-        }
-        catch (OperationCanceledException)
-        {
+            if (app.IsAlive()) await ShowFailureAsync(e);
         }
     }
 
@@ -83,17 +81,15 @@ public sealed class StartUp(App app)
         await ShowLoadingSceneAsync();
         DoneProgress(0.1f, "Loading Config");
         var error = await app.Data.LoadInitialAndRemoteConfigAsync();
-        if (error == null)
-        {
-            await app.RemoteAssets.LoadContentVersionsAsync();
-            SharedProperties.CDNContentVersions = app.RemoteAssets.CDNcontentVersions;
-        }
-        await AssetManager.Initialize(error == null);
         if (error != null)
         {
+            await OpenKnownContentAsync();
             await HandleInitErrorAsync(error);
             return false;
         }
+        await app.RemoteAssets.LoadContentVersionsAsync();
+        SharedProperties.CDNContentVersions = app.RemoteAssets.CDNcontentVersions;
+        await AssetManager.Initialize(true);
 
         DoneProgress(0.5f, "Validating Session");
         if (!await SignInAsync()) return false;
@@ -201,17 +197,23 @@ public sealed class StartUp(App app)
 
     private async Task ShowFailureAsync(Exception e)
     {
-        DoneProgress(1, e.Message);
+        var message = e is JsonException ? Secrets.Describe(e) : e.Message;
         Log.Error("Error while app startup: " + Secrets.Describe(e), Tag);
+        DoneProgress(1, message);
+        await OpenKnownContentAsync();
+        app.ShowError(app.Localization.GetTranslatedText("login.server_error_init"), () => app.Reload("StartUp Error: " + message), message);
+    }
+
+    /// <summary>What is on the device must do for telling the player. The error screen itself comes with the program.</summary>
+    private static async Task OpenKnownContentAsync()
+    {
         try
         {
             await AssetManager.Initialize(false);
         }
-        catch (Exception second)
+        catch (Exception e)
         {
-            // The error screen comes with the client: it must show whatever else is broken.
-            Log.Error(Secrets.Describe(second), Tag);
+            Log.Error(Secrets.Describe(e), Tag);
         }
-        app.ShowError(app.Localization.GetTranslatedText("login.server_error_init"), () => app.Reload("StartUp Error: " + e.Message), e.Message);
     }
 }

@@ -1,6 +1,8 @@
 using Source.Components.Common;
 using Source.Core;
 using Source.Core.Data;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
 using Source.Network.Endpoints.Games;
 
 namespace Source.Data;
@@ -52,6 +54,16 @@ public sealed class Game
     public string ForegroundTowerThumbnailUrl => PictureUrl("fg_tower.png");
     public string BackgroundTowerThumbnailUrl => PictureUrl("bg_tower.png");
     public string PreviewImageUrl => PictureUrl("preview.png");
+
+    public void Play() => Play((SceneParameter?)null);
+
+    /// <param name="category">The row from which the player started it.</param>
+    public void Play(GamesCategory? category) => Play(category == null ? null : new SceneParameter("category", category));
+
+    /// <param name="parameter">Travels to the play scene.</param>
+    public void Play(SceneParameter? parameter) => App.Instance.Data.Games.PlayGame(this, parameter);
+
+    public void Play(BaseTeaserable teaserable) => App.Instance.Data.Games.PlayGame(this, teaserable);
 
     private string PictureUrl(string file) => $"{Pictures}{Slug}/{file}";
 

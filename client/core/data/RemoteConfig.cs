@@ -14,6 +14,9 @@ public sealed class RemoteConfig
 
     public TimeSpan UserDeleteTime => TimeSpan.FromSeconds(GetRemoteSetting(604800, "user-delete-time"));
     public int FeedbackFirstShowAfterAppStarts => GetRemoteSetting(0, "feedback", "show-first-after-appstarts");
+
+    /// <summary>Starts between two offers of the feedback prompt: 0 never repeats it, -1 shows it every time.</summary>
+    public int FeedbackShowAfterEachAppStarts => GetRemoteSetting(0, "feedback", "show-after-each-appstarts");
     public string TOCLink => SiteLink("tos");
     public string ImprintLink => SiteLink("imprint");
     public string SecurityLink => SiteLink("security");

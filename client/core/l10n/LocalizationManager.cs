@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text;
 using Engine;
+using Source.AssetManagement.Assets;
 using Source.Core.Data;
 using Source.Core.L10n;
 using Source.Network.Endpoints.User;
@@ -183,6 +184,7 @@ public sealed class LocalizationManager : Component
         }
         if (_currentLocaleLong == LocaleLong) return;
         _currentLocaleLong = LocaleLong;
+        AssetManager.Locale = CultureInfo;
         _ = LoadPoAsync();
     }
 

@@ -1,5 +1,4 @@
 using Engine;
-using Newtonsoft.Json;
 using Source.Core.Network.Request;
 using Source.Core.Notifications;
 using Source.Utils;
@@ -115,12 +114,15 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             FailAnswer("Request failed", result, text);
             return;
         }
-        var masked = Secrets.Mask(text);
-        Log.Print($"Result: {request.Path} => {masked}", Tag);
-        Log.Breadcrumb("Mapi-Response: " + request.Path, new() { ["response"] = masked.Truncate(ApiError.LoggedAnswerLength) });
-        if (!request.SetRawJson(text) || request.ObjectResponse!.ToObject<MapiResponse>(JsonSerializer.CreateDefault()) is not { } envelope)
+        Log.Print(new AnswerLine(request.Path, text), Tag);
+        Log.Breadcrumb("Mapi-Response: " + request.Path, new() { ["response"] = Secrets.Mask(text.Truncate(ApiError.LoggedAnswerLength)) });
+        if (!request.SetRawJson(text))
+        {
             FailAnswer("(Mapi)Response is invalid", result, text);
-        else if (envelope.StatusCode == RequestError.Maintenance)
+            return;
+        }
+        var envelope = MapiResponse.Read(request.ObjectResponse!);
+        if (envelope.StatusCode == RequestError.Maintenance)
         {
             // Never a popup: the callers know best what to tell the player.
             request.Error = new RequestError(result.Status, "Maintenance", text, RequestError.Maintenance);
@@ -203,5 +205,11 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         {
             Log.Error($"{request.Path}: {Secrets.Describe(e)}", Tag);
         }
+    }
+
+    /// <summary>Answers are long: their text is made only when somebody reads the log.</summary>
+    private sealed record AnswerLine(string Path, string Answer)
+    {
+        public override string ToString() => $"Result: {Path} => {Secrets.Mask(Answer)}";
     }
 }

@@ -67,7 +67,7 @@ public class BaseSocket(string? socketUrl, string logTag)
         Log.Print("Command send: " + Secrets.Mask(payload.ToJson()), logTag);
     }
 
-    private void Receive(PushEvent message)
+    internal void Receive(PushEvent message)
     {
         if (message.Attachments.Count > 0) OnBinaryMessageReceived(message);
         else if (message.Name is "message" or "u" or "b") OnMessageReceived(message.Arguments);

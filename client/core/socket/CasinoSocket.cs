@@ -40,11 +40,12 @@ public sealed class CasinoSocket : BaseSocket
 
     protected override void OnMessageReceived(JArray args)
     {
-        if (args.FirstOrDefault() is not JObject data)
-        {
-            Log.Warning("A message is no JSON object.", LogTag);
-            return;
-        }
+        if (args.FirstOrDefault() is JObject data) Handle(data);
+        else Log.Warning("A message is no JSON object.", LogTag);
+    }
+
+    private void Handle(JObject data)
+    {
         var text = Secrets.Mask(data.ToString(Formatting.None));
         Log.Print("message: " + text, LogTag);
         var key = $"{data["s"]}_{data["target"]}_{data["type"]}";

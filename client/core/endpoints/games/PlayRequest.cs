@@ -1,7 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core;
-using Source.Core.Data;
 using Source.Core.Network.Request;
 
 namespace Source.Network.Endpoints.Games;
@@ -9,12 +8,9 @@ namespace Source.Network.Endpoints.Games;
 /// <summary>Opens a session of one game; the answer says which page to show.</summary>
 public sealed class PlayRequest : GenericRequest<PlayResponse>
 {
-    private readonly string _gameId;
-
     /// <param name="defaultBet">The bet that the player chose before; 0 for none.</param>
     public PlayRequest(string gameId, long defaultBet) : base(ApiEndpoints.Play, true, true, false)
     {
-        _gameId = gameId;
         AddField("gameId", gameId);
         if (defaultBet <= 0) return;
         AddField("minBet", defaultBet);
@@ -27,13 +23,6 @@ public sealed class PlayRequest : GenericRequest<PlayResponse>
         int sound = AudioManager.Instance.Muted ? 0 : 1;
         session.Url += $"&sound={sound}&music={sound}";
         return response;
-    }
-
-    protected override void HandleResponse(PlayResponse finalResponse)
-    {
-        if (App.Instance.Data.Games.GetGameById(_gameId) is not { } game) return;
-        game.Jackpots.Clear();
-        game.Jackpots.AddRange((finalResponse.GameSession!.Jackpots ?? []).Select(config => new Jackpot(config)));
     }
 }
 
