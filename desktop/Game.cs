@@ -40,8 +40,6 @@ internal static class Game
     {
         try
         {
-            await AssetManager.OpenDeviceContentAsync();
-            SceneFiles.LoadSettings<SkinManager>("common/skin");
             var server = (options.Server ?? (await backend!).Address).ToString();
             ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
             StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
