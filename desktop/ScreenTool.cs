@@ -10,8 +10,7 @@ internal static class ScreenTool
 {
     public static int Run(Options options)
     {
-        var root = FindRepository();
-        if (root == null)
+        if (Folders.Repository is not { } root)
         {
             Console.Error.WriteLine("--screen shows the screens of the repository: start it from there.");
             return 2;
@@ -54,27 +53,16 @@ internal static class ScreenTool
         return mistakes == 0 ? 0 : 1;
     }
 
-    private static string? FindRepository()
-    {
-        for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)
-            if (File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) return at.FullName;
-        return null;
-    }
-
     /// <summary>The local backend delivers the built content, as it does for the whole game.</summary>
     private static LocalBackend OpenContent(string root)
     {
         var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
         LocalStorage.Root = Path.Combine(built, "screen");
-        var start = LocalBackend.StartAsync(new BackendOptions
-        {
-            DataFolder = Path.Combine(built, "screen", "backend"),
-            ContentFolder = Path.Combine(built, "content"),
-        });
+        var start = LocalBackend.StartAsync(new BackendOptions { DataFolder = Path.Combine(built, "screen", "backend"), ContentFolder = Folders.Built("content") });
         Wait(start);
         var backend = start.Result;
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
-        AssetSystem.ShippedFolder = Path.Combine(built, "shipped");
+        AssetSystem.ShippedFolder = Folders.Built("shipped");
         SceneFiles.Source = new FolderSource(content);
         SceneFiles.LoadSettings<SkinManager>("app/skin");
         Wait(AssetManager.Initialize(false));

@@ -10,12 +10,17 @@ public class ErrorScene : SceneController
 {
     public SkinableText? label, errorCodeLabel;
 
+    /// <summary>Shows only when there is a code.</summary>
+    public SceneObject? errorCodeRow;
+
     public Action? OnContinue { get; set; }
 
     public override void Initialize(SceneParameter parameter)
     {
         if (label != null) label.Value = parameter.GetValueAs<string>("ErrorMessage") ?? "";
-        if (errorCodeLabel != null && parameter.TryGetValueAs<string>("ErrorMessageCode", out var code)) errorCodeLabel.Value = code;
+        parameter.TryGetValueAs<string>("ErrorMessageCode", out var code);
+        if (errorCodeLabel != null) errorCodeLabel.Value = code ?? "";
+        errorCodeRow?.SetActive(!string.IsNullOrEmpty(code));
         if (parameter.TryGetValueAs<Action>("OnContinue", out var next)) OnContinue += next;
     }
 

@@ -10,7 +10,7 @@ namespace Source.Components.Scenes.Loading;
 public class LoadingScene : SceneController
 {
     public ProgressBar? progressBar;
-    public Text? statusText;
+    public Text? percentText, statusText;
 
     /// <summary>Shows on every server but the live one.</summary>
     public SceneObject? stagingWarnColor;
@@ -38,6 +38,12 @@ public class LoadingScene : SceneController
     {
         if (progressBar != null) progressBar.Progress = progress.Progress;
         if (statusText != null) statusText.Value = progress.Message;
+    }
+
+    // The bar glides to each new value; the figure beside it goes along.
+    protected override void OnFrame()
+    {
+        if (percentText != null && progressBar != null) percentText.Value = progressBar.ProgressInPercent + " %";
     }
 
     private void Skin()
