@@ -2,7 +2,8 @@
 cd "$(dirname "${BASH_SOURCE[0]}")" || exit 1
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
-if ! dotnet --version 2>/dev/null | grep -q '^10\.'; then
+# Not --version: that one already needs a library which may be missing.
+if ! dotnet --list-sdks 2>/dev/null | grep -q '^10\.'; then
   echo "The .NET 10 SDK is needed: install it and start again." >&2
   exit 1
 fi
@@ -13,9 +14,11 @@ need() {
   shift
   command -v "$wanted" >/dev/null && return
   { /sbin/ldconfig -p 2>/dev/null || true; } | grep -q "$wanted" && return
-  if command -v apt-get >/dev/null && [ "$(id -u)" = 0 ]; then
-    [ -n "${apt_updated:-}" ] || { apt-get update -qq >/dev/null && apt_updated=1; }
-    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "$@" >/dev/null && return
+  local as_root=()
+  [ "$(id -u)" = 0 ] || as_root=(sudo -n)
+  if command -v apt-get >/dev/null && "${as_root[@]}" true 2>/dev/null; then
+    [ -n "${apt_updated:-}" ] || { "${as_root[@]}" apt-get update -qq >/dev/null && apt_updated=1; }
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null && return
   fi
   echo "Missing: $wanted. On Debian: sudo apt-get install $*" >&2
   return 1

@@ -52,6 +52,7 @@ public sealed class Builder(string content, string output)
         File.WriteAllText(Path.Combine(_production, Catalogue.HashFileName), Catalogue.HashOf(catalogue));
         Keep(bundleFolder, bundles.SelectMany(bundle => bundle.Files));
         Ship(bundleFolder, catalogue, [.. bundles.Where(bundle => bundle.Essential).SelectMany(bundle => bundle.Files)]);
+        WriteSeparateCatalogue();
         Changed = packer.Packed + GameArt.Build(content, fonts, Path.Combine(_production, "games-live"));
         WriteVersions();
     }
@@ -127,6 +128,13 @@ public sealed class Builder(string content, string output)
         // An unchanged catalogue keeps its date: the client trusts the newest that it finds.
         var path = Path.Combine(_shipped, Catalogue.FileName);
         if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(catalogue)) File.WriteAllBytes(path, catalogue);
+    }
+
+    /// <summary>Bundles that are delivered apart from the catalogue. There are none yet, but every start asks for the list.</summary>
+    private void WriteSeparateCatalogue()
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(_production, "dlc"));
+        File.WriteAllText(Path.Combine(folder.FullName, "Catalog.json"), """{"bundles":[]}""");
     }
 
     /// <summary>Lists the version of every file, so that clients keep what they have until it changes.</summary>

@@ -42,7 +42,7 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
             AddSprites(writer, [.. atlas], resolution);
 
         var bytes = writer.ToArray();
-        var file = new BundleFile($"{name}-{resolution}x-{Catalogue.HashOf(bytes)}", bytes.Length);
+        var file = new BundleFile($"{name}-{resolution}x-{Convert.ToHexStringLower(bytes.AsSpan(^16))}", bytes.Length);
         File.WriteAllBytes(Path.Combine(bundleFolder, file.Name), bytes);
         return file;
     }

@@ -12,6 +12,14 @@ if (root == null)
 }
 var (content, output) = (Path.Combine(root.FullName, "content"), Path.Combine(root.FullName, "artifacts"));
 
+if (args is ["check"])
+{
+    var mistakes = SceneCheck.Run(content);
+    foreach (var mistake in mistakes) Console.Error.WriteLine($"content/{mistake}");
+    Console.WriteLine(mistakes.Count == 0 ? "All scenes are in order." : $"{mistakes.Count} mistakes.");
+    return mistakes.Count == 0 ? 0 : 1;
+}
+
 if (args is ["sheet", var file])
 {
     var fonts = Path.Combine(output, "fonts");

@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.RegularExpressions;
 using ContentBuild.Art;
 using Engine;
 
@@ -8,7 +9,7 @@ namespace ContentBuild;
 /// <param name="Skin">The skin that overrides the shared version, or empty for the shared one.</param>
 /// <param name="Pictures">What sprites are drawn from; empty for everything else.</param>
 /// <param name="Bytes">The asset as the client reads it; empty for sprites.</param>
-internal sealed record RawAsset(string Skin, string Address, string Kind, IReadOnlyList<Picture> Pictures, byte[] Bytes)
+internal sealed partial record RawAsset(string Skin, string Address, string Kind, IReadOnlyList<Picture> Pictures, byte[] Bytes)
 {
     public static RawAsset Of(IGrouping<(string Skin, string Address), Picture> sprites) => new(sprites.Key.Skin, sprites.Key.Address, "sprite", [.. sprites], []);
 
@@ -20,6 +21,18 @@ internal sealed record RawAsset(string Skin, string Address, string Kind, IReadO
     /// <summary>Changes when the packed asset would.</summary>
     public string Hash => Pictures.Count > 0 ? string.Concat(Pictures.Select(picture => picture.Sprite + picture.Hash())) : Catalogue.HashOf(Bytes);
 
-    /// <summary>What the asset's text puts between quotation marks; some of it may be addresses of other assets.</summary>
-    public IEnumerable<string> Mentions => IsLayout ? Encoding.UTF8.GetString(Bytes).Split('"').Where((_, place) => place % 2 == 1).Select(text => text.ToLowerInvariant()) : [];
+    /// <summary>Everything in the asset's text that may be the address of another: what stands between quotation marks, and elements named after common templates.</summary>
+    public IEnumerable<string> Mentions
+    {
+        get
+        {
+            if (!IsLayout) return [];
+            var text = Encoding.UTF8.GetString(Bytes);
+            return text.Split('"').Where((_, place) => place % 2 == 1).SelectMany(value => value.Split(',', StringSplitOptions.TrimEntries)).Select(value => value.ToLowerInvariant())
+                .Concat(Element().Matches(text).Select(match => "common/" + match.Groups[1].Value.Replace('.', '/')));
+        }
+    }
+
+    [GeneratedRegex(@"<([a-z][\w.-]*)")]
+    private static partial Regex Element();
 }

@@ -1,13 +1,19 @@
 using System.Globalization;
+using Backend.Core;
 
 namespace Desktop;
 
-/// <summary>What the command line asks for.</summary>
+/// <summary>What the command line and the environment ask for.</summary>
 public sealed record Options
 {
     public const string Help = """
         pellora                      starts the game
           --size 1280x720            size of the window or picture
+          --server <address>         plays on this backend instead of one of its own (or set PELLORA_SERVER)
+          --data <folder>            where the player's data is kept (or set PELLORA_DATA)
+          --games <number>           how many games the own backend offers
+          --fault "<path> <what>"    lets the own backend misbehave; see docs/backend.md
+
           --screen <address>         shows one screen instead of the game
             --sample <name>          fills it with this sample data
             --picture <file.png>     saves it as a picture; needs no display
@@ -15,43 +21,52 @@ public sealed record Options
 
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
+    public Uri? Server { get; init; }
+    public string? Data { get; init; }
+    public int? Games { get; init; }
+    public IReadOnlyList<Fault> Faults { get; init; } = [];
     public string? Screen { get; init; }
     public string? Sample { get; init; }
     public string? Picture { get; init; }
     public bool WantsHelp { get; init; }
 
-    /// <summary>Nothing, with the reason, when the command line makes no sense.</summary>
-    public static Options? Read(string[] args, out string error)
+    /// <exception cref="FormatException">The command line makes no sense; the message tells the player why.</exception>
+    public static Options Read(string[] args)
     {
-        var options = new Options();
-        error = "";
-        for (int i = 0; i < args.Length; i++)
+        var options = new Options { Data = Environment.GetEnvironmentVariable("PELLORA_DATA") };
+        if (Environment.GetEnvironmentVariable("PELLORA_SERVER") is { Length: > 0 } server) options = options with { Server = ReadAddress(server) };
+        var words = new Queue<string>(args);
+        while (words.TryDequeue(out var name))
         {
-            string name = args[i];
-            if (name is "--help" or "-h") return options with { WantsHelp = true };
-            if (name is not ("--size" or "--screen" or "--sample" or "--picture")) error = $"'{name}' is not an option.";
-            else if (++i == args.Length) error = $"{name} needs a value.";
-            else if (name == "--size" && !TrySize(args[i], ref options)) error = $"'{args[i]}' is not a size like 1280x720.";
-            if (error != "") return null;
+            string Value() => words.TryDequeue(out var value) ? value : throw new FormatException($"{name} needs a value.");
             options = name switch
             {
-                "--screen" => options with { Screen = args[i] },
-                "--sample" => options with { Sample = args[i] },
-                "--picture" => options with { Picture = args[i] },
-                _ => options,
+                "--help" or "-h" => options with { WantsHelp = true },
+                "--size" => WithSize(options, Value()),
+                "--server" => options with { Server = ReadAddress(Value()) },
+                "--data" => options with { Data = Value() },
+                "--games" => options with { Games = ReadNumber(Value(), 100_000) },
+                "--fault" => options with { Faults = [.. options.Faults, Fault.Parse(Value())] },
+                "--screen" => options with { Screen = Value() },
+                "--sample" => options with { Sample = Value() },
+                "--picture" => options with { Picture = Value() },
+                _ => throw new FormatException($"'{name}' is not an option."),
             };
         }
-        if (options.Screen == null && (options.Sample ?? options.Picture) != null) error = "--sample and --picture belong to --screen.";
-        return error == "" ? options : null;
+        if (options.Screen == null && (options.Sample ?? options.Picture) != null) throw new FormatException("--sample and --picture belong to --screen.");
+        return options;
     }
 
-    private static bool TrySize(string text, ref Options options)
-    {
-        var parts = text.Split('x');
-        if (parts.Length != 2 || !int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width)
-            || !int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height)
-            || width is 0 or > 16384 || height is 0 or > 16384) return false;
-        options = options with { Width = width, Height = height };
-        return true;
-    }
+    private static Uri ReadAddress(string text) => Uri.TryCreate(text.TrimEnd('/') + "/", UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
+        ? address
+        : throw new FormatException($"'{text}' is not an address like https://api.example.com.");
+
+    private static Options WithSize(Options options, string text) => text.Split('x') is [var width, var height]
+        ? options with { Width = ReadNumber(width, 16384), Height = ReadNumber(height, 16384) }
+        : throw new FormatException($"'{text}' is not a size like 1280x720.");
+
+    private static int ReadNumber(string text, int largest) =>
+        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0 && number <= largest
+            ? number
+            : throw new FormatException($"'{text}' is not a number from 1 to {largest}.");
 }

@@ -1,21 +1,26 @@
 using Desktop;
 using Engine;
 
-var options = Options.Read(args, out string error);
-if (options == null || options.WantsHelp)
+Options options;
+try
 {
-    if (error != "") Console.Error.WriteLine(error);
+    options = Options.Read(args);
+}
+catch (FormatException e)
+{
+    Console.Error.WriteLine($"{e.Message}\n\n{Options.Help}");
+    return 2;
+}
+if (options.WantsHelp)
+{
     Console.WriteLine(Options.Help);
-    return options == null ? 2 : 0;
+    return 0;
 }
 
 MainThread.Claim();
 try
 {
-    Window.Open("Pellora", options.Width, options.Height);
-    SoundDevice.Open();
-    Window.Run();
-    return 0;
+    return options.Screen != null ? ScreenTool.Run(options) : Game.Run(options);
 }
 catch (WindowException e)
 {

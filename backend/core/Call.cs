@@ -42,7 +42,7 @@ public sealed class Call(JsonElement body, Uri address, Player? player)
     public bool Flag(string field) => Find(field, JsonValueKind.True) != null;
 
     public long Number(string field) =>
-        Find(field, JsonValueKind.Number) is { } number && number.TryGetDouble(out var value) && Math.Abs(value) <= Player.MostChips ? (long)value : 0;
+        Find(field, JsonValueKind.Number)?.GetDouble() is { } value && Math.Abs(value) <= Player.MostChips ? (long)value : 0;
 
     public List<string> Texts(string field) => Find(field, JsonValueKind.Array) is { } list
         ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.String).Select(item => item.GetString()!)]

@@ -52,7 +52,8 @@ public sealed class FeatureHost
     public void AnswerAnyone(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: false));
 
     /// <summary>Serves the files of a folder below a path.</summary>
-    public void Serve(string path, string folder) => Folders.Add((path, new PhysicalFileProvider(Directory.CreateDirectory(folder).FullName)));
+    public void Serve(string path, string folder) =>
+        Folders.Add((path, new PhysicalFileProvider(Directory.CreateDirectory(folder).FullName)));
 
     /// <summary>Does some work again and again by the backend's clock, each time in a transaction of its own.</summary>
     public void Every(TimeSpan interval, Action work) => _schedule(interval, interval, work);

@@ -91,7 +91,7 @@ public sealed class LocalBackend : IAsyncDisposable
             kestrel.Limits.MaxRequestBodySize = 8 << 20;
             kestrel.Listen(IPAddress.Parse(_options.Address), _options.Port);
         });
-        builder.Services.AddSingleton<IHostLifetime, Guesthood>();
+        builder.Services.AddSingleton<IHostLifetime, QuietLifetime>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
 
         _server = builder.Build();
@@ -100,7 +100,7 @@ public sealed class LocalBackend : IAsyncDisposable
         _server.UseWebSockets();
         _server.Use((http, next) => http.Request.Path.StartsWithSegments("/socket.io") ? _push.Accept(http, Join) : next(http));
         _server.Use((http, next) => HttpMethods.IsPost(http.Request.Method) ? Answer(http) : next(http));
-        _server.UseContent(_options, _host.Folders);
+        _server.UseContent(_options.ContentFolder, _host.Folders);
         await _server.StartAsync();
 
         var address = new UriBuilder(_server.Urls.Single());
@@ -235,14 +235,15 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         var start = Stopwatch.GetTimestamp();
         await next(http);
-        _options.Log?.Invoke($"{http.Request.Method} {http.Request.Path} {http.Response.StatusCode} {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.0} ms");
+        var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        _options.Log?.Invoke($"{http.Request.Method} {http.Request.Path} {http.Response.StatusCode} {time:0.0} ms");
     }
 
     private Player Known(string playerId) =>
         _host.Players.Find(playerId) ?? throw new ArgumentException($"There is no player \"{playerId}\".", nameof(playerId));
 
     /// <summary>The server lives inside somebody's program; the usual lifetime would take Ctrl+C and the end signal away from it.</summary>
-    private sealed class Guesthood : IHostLifetime
+    private sealed class QuietLifetime : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
 

@@ -42,8 +42,17 @@ public sealed record Player
     public float LevelProgress => Levels.IsLast(Level) ? 1 : (float)((double)Experience / Levels.Cost(Level));
 
     /// <summary>Builds a player from what was saved.</summary>
-    public static Player Restore(Player saved, string? facebook, string? google, string? apple, long chips, int jokers, int level, long experience) =>
-        saved with { Facebook = facebook, Google = google, Apple = apple, Chips = chips, Jokers = jokers, Level = level, Experience = experience };
+    public static Player Restore(
+        Player saved, string? facebook, string? google, string? apple, long chips, int jokers, int level, long experience) => saved with
+    {
+        Facebook = facebook,
+        Google = google,
+        Apple = apple,
+        Chips = chips,
+        Jokers = jokers,
+        Level = level,
+        Experience = experience,
+    };
 
     public void Link(SignOnService service, string userId)
     {

@@ -46,14 +46,6 @@ public sealed class Tokens
         row => new Token(row.IsDBNull(0) ? null : row.GetString(0), row.GetString(1)),
         Digest(secret), kind.ToString(), Now);
 
-    /// <summary>Finds a secret that works only once.</summary>
-    public Token? Take(TokenKind kind, string? secret)
-    {
-        var token = Find(kind, secret);
-        if (token != null) _database.Run("delete from tokens where digest = $1", Digest(secret!));
-        return token;
-    }
-
     public void Prolong(string secret, TimeSpan lifetime) =>
         _database.Run("update tokens set expires = $2 where digest = $1", Digest(secret), Now + (long)lifetime.TotalSeconds);
 

@@ -36,7 +36,8 @@ public sealed class Games : IFeature
         host.Answer("play", Play);
     }
 
-    public Game Find(string? slug) => _games.GetValueOrDefault(slug ?? "") ?? throw new Refusal(Refusal.BadRequest, "There is no such game.");
+    public Game Find(string? slug) =>
+        _games.GetValueOrDefault(slug ?? "") ?? throw new Refusal(Refusal.BadRequest, "There is no such game.");
 
     private static Game Copy(Game game, int number) =>
         game with { Slug = $"{game.Slug}-{number}", Title = $"{game.Title} {number}" };

@@ -28,7 +28,7 @@ public sealed partial class Init : IFeature
     {
         var locale = call.Text("locale") is { } wanted && IsLocale(wanted) ? wanted : "en_GB";
         var machine = call.Text("uniqueId");
-        var device = machine == null ? null : _host.Database.One("select id from devices where machine = $1", row => row.GetString(0), machine);
+        var device = _host.Database.One("select id from devices where machine = $1", row => row.GetString(0), machine);
         if (device == null)
         {
             device = Tokens.Random(16);

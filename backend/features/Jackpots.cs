@@ -15,8 +15,14 @@ public sealed class Jackpots : IFeature
     public void Register(FeatureHost host)
     {
         _host = host;
-        host.Database.Run("create table if not exists jackpots (slug text primary key, amount integer not null, since integer not null) without rowid");
-        host.Database.Run("create table if not exists jackpot_wins (game text not null, player text not null, amount integer not null, won integer not null)");
+        host.Database.Run("""
+            create table if not exists jackpots (slug text primary key, amount integer not null, since integer not null) without rowid
+            """);
+        host.Database.Run("""
+            create table if not exists jackpot_wins (
+                game text not null, player text not null, amount integer not null, won integer not null
+            )
+            """);
         host.Database.Run("create index if not exists jackpot_wins_game on jackpot_wins (game, won)");
         host.Answer("jackpot/score", Winners);
         host.Every(TimeSpan.FromSeconds(5), Announce);
@@ -74,7 +80,8 @@ public sealed class Jackpots : IFeature
     private long Amount(string slug, long start)
     {
         var now = _host.Now.ToUnixTimeSeconds();
-        var (amount, since) = _host.Database.One("select amount, since from jackpots where slug = $1", row => (row.GetInt64(0), row.GetInt64(1)), slug);
+        var (amount, since) = _host.Database.One("select amount, since from jackpots where slug = $1",
+            row => (row.GetInt64(0), row.GetInt64(1)), slug);
         if (since == 0)
         {
             (amount, since) = (start, now);

@@ -76,7 +76,8 @@ public sealed class LogIn : IFeature
         // An unknown address takes as long as a wrong password, so the time tells nobody who plays here.
         var player = _host.Players.FindByEmail(call.RequiredText("email").Trim());
         var result = _hasher.VerifyHashedPassword(player!, player?.PasswordHash ?? _nobodysHash.Value, call.RequiredText("password"));
-        if (player == null || result == PasswordVerificationResult.Failed) throw new Refusal(Refusal.WrongPassword, "The e-mail address or the password is wrong.");
+        if (player == null || result == PasswordVerificationResult.Failed)
+            throw new Refusal(Refusal.WrongPassword, "The e-mail address or the password is wrong.");
         return Open(player);
     }
 
@@ -93,13 +94,16 @@ public sealed class LogIn : IFeature
     {
         RequireAge(call);
         var player = call.Player;
-        var (name, email, password) = (call.RequiredText("username").Trim(), call.RequiredText("email").Trim(), call.RequiredText("password"));
+        var name = call.RequiredText("username").Trim();
+        var email = call.RequiredText("email").Trim();
+        var password = call.RequiredText("password");
         if (player.Email != null) throw new Refusal(Refusal.BadRequest, "This account already has an e-mail address.");
         if (name.Length is < 4 or > 30 || name.Any(char.IsControl)) throw new Refusal(Refusal.BadRequest, "A name has 4 to 30 letters.");
         if (email.Length > 254 || !MailAddress.TryCreate(email, out var address) || address.Address != email)
             throw new Refusal(Refusal.BadRequest, "This is no e-mail address.");
         if (password.Length > 200) throw new Refusal(Refusal.BadRequest, "The password is too long.");
-        if (_host.Players.FindByName(name) is { } namesake && namesake != player) throw new Refusal(Refusal.NameTaken, "This name is taken.");
+        if (_host.Players.FindByName(name) is { } namesake && namesake != player)
+            throw new Refusal(Refusal.NameTaken, "This name is taken.");
         if (_host.Players.FindByEmail(email) != null) throw new Refusal(Refusal.MailTaken, "This e-mail address is taken.");
 
         (player.Name, player.Email, player.Newsletter) = (name, email, call.Flag("newsletter"));
@@ -115,10 +119,11 @@ public sealed class LogIn : IFeature
             ?? throw new Refusal(Refusal.BadRequest, "Nobody here has this e-mail address.");
         var code = _host.Tokens.Issue(TokenKind.DirectLogin, player.Id, TimeSpan.FromHours(1));
         var folder = Directory.CreateDirectory(Path.Combine(_host.Options.DataFolder, "mail")).FullName;
-        var text = player.Locale == "de_DE"
-            ? $"Hallo {player.Name},\n\nmit diesem Code statt der E-Mail-Adresse kommst du eine Stunde lang ohne Passwort hinein:\n\n{code}\n"
-            : $"Hello {player.Name},\n\nfor one hour this code, entered in place of the e-mail address, lets you in without a password:\n\n{code}\n";
-        File.WriteAllText(Path.Combine(folder, $"{_host.Now:yyyyMMdd-HHmmss}-{player.Id}.txt"), $"To: {player.Email}\n\n{text}");
+        var (greeting, explanation) = player.Locale == "de_DE"
+            ? ("Hallo", "mit diesem Code statt der E-Mail-Adresse kommst du eine Stunde lang ohne Passwort hinein:")
+            : ("Hello", "for one hour this code, entered in place of the e-mail address, lets you in without a password:");
+        File.WriteAllText(Path.Combine(folder, $"{_host.Now:yyyyMMdd-HHmmss}-{player.Id}.txt"), 
+            $"To: {player.Email}\n\n{greeting} {player.Name},\n\n{explanation}\n\n{code}\n");
         return null;
     }
 }

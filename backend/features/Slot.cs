@@ -31,9 +31,14 @@ public sealed class Slot : IFeature
     public void Register(FeatureHost host)
     {
         _host = host;
-        host.Database.Run("create table if not exists rounds (player text not null, id text not null, result text not null, played integer not null, primary key (player, id)) without rowid");
+        host.Database.Run("""
+            create table if not exists rounds (
+                player text not null, id text not null, result text not null, played integer not null, primary key (player, id)
+            ) without rowid
+            """);
         host.Database.Run("create index if not exists rounds_played on rounds (played)");
-        host.Every(TimeSpan.FromHours(1), () => host.Database.Run("delete from rounds where played < $1", host.Now.AddDays(-1).ToUnixTimeSeconds()));
+        host.Every(TimeSpan.FromHours(1), () =>
+            host.Database.Run("delete from rounds where played < $1", host.Now.AddDays(-1).ToUnixTimeSeconds()));
         host.AnswerAnyone("slot/open", Open);
         host.AnswerAnyone("slot/spin", Spin);
     }
@@ -63,8 +68,8 @@ public sealed class Slot : IFeature
         if (id.Length > 40) throw new Refusal(Refusal.BadRequest, "The round's name is too long.");
 
         // The page asks again when an answer got lost; the round it asks for has been played then.
-        if (_host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id) is { } known)
-            return Json.Read<Result>(known)!;
+        var known = _host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id);
+        if (known != null) return Json.Read<Result>(known)!;
 
         var bet = SlotMachine.Bets.ElementAtOrDefault((int)Math.Clamp(call.Number("bet"), -1, int.MaxValue));
         if (bet == 0) throw new Refusal(Refusal.BadRequest, "There is no such bet.");
@@ -92,7 +97,8 @@ public sealed class Slot : IFeature
 
     private (Player Player, Game Game, long Bet) Enter(Call call)
     {
-        if (_host.Tokens.Find(TokenKind.Play, call.Text("token")) is not { } token || _host.Players.Find(token.PlayerId) is not { Status: PlayerStatus.Active } player)
+        var token = _host.Tokens.Find(TokenKind.Play, call.Text("token"));
+        if (token == null || _host.Players.Find(token.PlayerId) is not { Status: PlayerStatus.Active } player)
             throw new Refusal(Refusal.SessionExpired, "The game has ended. Please start it again.");
         var note = token.Note.Split('/');
         return (player, _host.Feature<Games>().Find(note[0]), long.Parse(note[1]));
@@ -119,6 +125,7 @@ public sealed class Slot : IFeature
     private void CelebrateLevel(string playerId, long reward)
     {
         if (_host.Players.Find(playerId) is not { } player) return;
+        var more = Levels.Reward(player.Level) - Levels.Reward(player.Level - 1);
         _host.Push.Send(player.Id, "suite", "payload", new
         {
             user = new
@@ -129,7 +136,7 @@ public sealed class Slot : IFeature
                 levelUp = new
                 {
                     newLevel = player.Level,
-                    cards = new { newCards = new[] { new { type = "Reward", slug = "chips", amount = reward, diffAbs = Levels.Reward(player.Level) - Levels.Reward(player.Level - 1) } } },
+                    cards = new { newCards = new[] { new { type = "Reward", slug = "chips", amount = reward, diffAbs = more } } },
                 },
                 wallet = new { player.Chips, real = 0 },
             },

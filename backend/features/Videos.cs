@@ -15,7 +15,11 @@ public sealed class Videos : IFeature
     public void Register(FeatureHost host)
     {
         _host = host;
-        host.Answer("video/bookable", call => new { video = new { video = SecondsToWait(call.Player) == 0, nextVideo = SecondsToWait(call.Player) } });
+        host.Answer("video/bookable", call =>
+        {
+            var nextVideo = SecondsToWait(call.Player);
+            return new { video = new { video = nextVideo == 0, nextVideo } };
+        });
         host.Answer("video/bookRandom", Book);
         host.Answer("video/book", call =>
         {

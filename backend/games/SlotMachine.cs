@@ -29,15 +29,21 @@ public sealed class SlotMachine
     public static readonly long[] Bets =
         [100, 200, 500, 1_000, 2_500, 5_000, 10_000, 25_000, 50_000, 100_000, 250_000, 500_000, 1_000_000];
 
-    /// <summary>By name, from the game's own symbol to the commonest one: how often it shows among a hundred, and what three, four and five of it pay for each chip on the line.</summary>
+    /// <summary>
+    /// By name, from the game's own symbol to the commonest one: how often it shows among a hundred, and what three, four
+    /// and five of it pay for each chip on the line.
+    /// </summary>
     private static readonly Dictionary<string, SlotMachine> Machines = new()
     {
         ["calm"] = new([6, 8, 10, 12, 14, 15, 17, 18],
-            [[200, 600, 2500], [120, 350, 1200], [70, 200, 700], [50, 150, 400], [35, 90, 250], [30, 75, 200], [25, 60, 150], [20, 50, 120]]),
+            [[200, 600, 2500], [120, 350, 1200], [70, 200, 700],
+                [50, 150, 400], [35, 90, 250], [30, 75, 200], [25, 60, 150], [20, 50, 120]]),
         ["lively"] = new([5, 7, 9, 12, 14, 16, 18, 19],
-            [[400, 1500, 8000], [180, 700, 3000], [90, 300, 1200], [50, 140, 500], [30, 90, 300], [25, 60, 200], [20, 45, 120], [15, 40, 100]]),
+            [[400, 1500, 8000], [180, 700, 3000], [90, 300, 1200],
+                [50, 140, 500], [30, 90, 300], [25, 60, 200], [20, 45, 120], [15, 40, 100]]),
         ["wild"] = new([4, 6, 9, 12, 14, 17, 19, 19],
-            [[1000, 5000, 40000], [400, 2000, 10000], [120, 500, 2500], [40, 130, 500], [25, 80, 250], [20, 50, 150], [15, 35, 90], [12, 30, 80]]),
+            [[1000, 5000, 40000], [400, 2000, 10000], [120, 500, 2500],
+                [40, 130, 500], [25, 80, 250], [20, 50, 150], [15, 35, 90], [12, 30, 80]]),
     };
 
     private readonly int[] _reel;

@@ -120,14 +120,16 @@ public static class PictureBook
     public static IReadOnlyList<Picture> Read(string contentFolder, ICollection<string> problems)
     {
         var skins = Path.Combine(contentFolder, "skins");
-        var pictures = ReadSkin(contentFolder, contentFolder, "", problems);
+        var pictures = ReadSkin(contentFolder, contentFolder, "", [], problems);
+        // A skin's version of a picture keeps its size and edges, unless the skin says something else.
+        var shared = pictures.Where(picture => picture.Sprite == "").ToDictionary(picture => picture.Address);
         if (Directory.Exists(skins))
             foreach (var folder in Directory.EnumerateDirectories(skins))
-                pictures.AddRange(ReadSkin(contentFolder, folder, Path.GetFileName(folder), problems));
+                pictures.AddRange(ReadSkin(contentFolder, folder, Path.GetFileName(folder), shared, problems));
         return [.. pictures.OrderBy(p => p.Skin, StringComparer.Ordinal).ThenBy(p => p.Address, StringComparer.Ordinal).ThenBy(p => p.Sprite, StringComparer.Ordinal)];
     }
 
-    private static List<Picture> ReadSkin(string contentFolder, string root, string skin, ICollection<string> problems)
+    private static List<Picture> ReadSkin(string contentFolder, string root, string skin, Dictionary<string, Picture> shared, ICollection<string> problems)
     {
         bool Ours(string file) => skin != "" || !file.StartsWith(Path.Combine(root, "skins") + Path.DirectorySeparatorChar, StringComparison.Ordinal);
         var found = new Dictionary<(string Address, string Sprite), Picture>();
@@ -137,7 +139,9 @@ public static class PictureBook
             var address = AddressOf(root, file);
             if (address != address.ToLowerInvariant())
                 problems.Add($"{file}: addresses are lower case; rename the file.");
-            found[(address, "")] = new Picture(address, "", skin, SizeOf(file), default, [new Layer(file)], "");
+            found[(address, "")] = shared.TryGetValue(address, out var general)
+                ? general with { Skin = skin, Layers = [new Layer(file)] }
+                : new Picture(address, "", skin, SizeOf(file), default, [new Layer(file)], "");
         }
 
         foreach (var file in Directory.EnumerateFiles(root, "pictures.xml", SearchOption.AllDirectories).Where(Ours))

@@ -27,6 +27,8 @@ public static class SoundBook
         ["sounds/music/game"] = Music.Game,
     };
 
+    public static IReadOnlyCollection<string> Addresses => Recipes.Keys;
+
     /// <summary>Writes every sound as "&lt;address&gt;.wav" below the folder; nothing happens while the recipes are unchanged.</summary>
     /// <returns>The addresses of all sounds.</returns>
     public static IReadOnlyCollection<string> Build(string outputFolder)

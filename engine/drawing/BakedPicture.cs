@@ -10,7 +10,7 @@ internal abstract class BakedPicture
     private static readonly List<BakedPicture> Kept = [];
     private static int _frame;
 
-    private Vector2 _asked;
+    private Vector2 _asked, _corner = new(float.NaN);
     private int _lastUse;
 
     public SKImage? Image { get; private set; }
@@ -37,6 +37,14 @@ internal abstract class BakedPicture
         (Scale, Offset) = (scale, offset);
         if (Image != null) Kept.Add(this);
         return true;
+    }
+
+    /// <summary>Whether it moved by parts of pixels since the last frame.</summary>
+    public bool Glides(Vector2 corner)
+    {
+        var moved = corner - _corner;
+        _corner = corner;
+        return MathF.Abs(moved.X - MathF.Round(moved.X)) > 0.01f || MathF.Abs(moved.Y - MathF.Round(moved.Y)) > 0.01f;
     }
 
     /// <summary>It looks different now.</summary>

@@ -15,14 +15,19 @@ internal sealed class Brush : IDisposable
     private readonly SKPaint _glow = new() { BlendMode = SKBlendMode.Plus };
     private readonly SKRoundRect _roundRect = new();
     private Matrix3x2 _matrix;
+    private float _reduce = 1;
     private SKColorFilter? _filter;
     private byte _alpha = 255;
+    private bool _soft;
 
-    public void Draw(SKCanvas canvas, ReadOnlySpan<DrawEntry> entries, SKRectI region, SKColor background)
+    /// <param name="region">The part of the window to draw, in its pixels.</param>
+    /// <param name="reduce">Below 1 for a smaller, quicker picture.</param>
+    public void Draw(SKCanvas canvas, ReadOnlySpan<DrawEntry> entries, SKRectI region, SKColor background, float reduce = 1)
     {
         canvas.Save();
-        canvas.ResetMatrix();
-        _matrix = Matrix3x2.Identity;
+        _reduce = reduce;
+        _matrix = Unknown;
+        Place(canvas, Matrix3x2.Identity);
         canvas.ClipRect(region);
         canvas.Clear(background);
         for (int i = 0; i < entries.Length; i++)
@@ -46,11 +51,6 @@ internal sealed class Brush : IDisposable
                 Place(canvas, entry.Matrix);
                 _fill.Color = entry.Color;
                 canvas.DrawRect(entry.Target, _fill);
-                break;
-            case DrawKind.RoundRect:
-                Place(canvas, entry.Matrix);
-                _fill.Color = entry.Color;
-                canvas.DrawRoundRect(entry.Target, entry.Radius, entry.Radius, _fill);
                 break;
             case DrawKind.Picture:
                 Place(canvas, entry.Matrix);
@@ -102,17 +102,21 @@ internal sealed class Brush : IDisposable
         if (_alpha != entry.Color.Alpha) _picture.Color = SKColors.White.WithAlpha(_alpha = entry.Color.Alpha);
         if (_filter != entry.Filter) _picture.ColorFilter = _filter = entry.Filter;
         var image = (SKImage)entry.Content!;
-        if (entry.Source.Width == entry.Target.Width && entry.Source.Height == entry.Target.Height && entry.Matrix.IsIdentity)
-            canvas.DrawImage(image, entry.Source, entry.Target, Skia.Exact, _picture);
-        else
-            canvas.DrawImage(image, entry.Source, entry.Target, Skia.Reduced, _picture);
+        bool sameSize = entry.Source.Width == entry.Target.Width && entry.Source.Height == entry.Target.Height && entry.Matrix.IsIdentity;
+        var sampling = _reduce != 1 ? Skia.Smooth : !sameSize ? Skia.Reduced : IsWhole(entry.Target.Left) && IsWhole(entry.Target.Top) ? Skia.Exact : Skia.Smooth;
+        // Turned pictures and those between two pixels need soft edges.
+        bool soft = !entry.Matrix.IsIdentity;
+        if (_soft != soft) _picture.IsAntialias = _soft = soft;
+        canvas.DrawImage(image, entry.Source, entry.Target, sampling, _picture);
     }
+
+    private static bool IsWhole(float place) => place == MathF.Floor(place);
 
     private void Place(SKCanvas canvas, in Matrix3x2 matrix)
     {
         if (_matrix == matrix) return;
         _matrix = matrix;
-        canvas.SetMatrix(matrix.ToSkia());
+        canvas.SetMatrix((_reduce == 1 ? matrix : matrix * _reduce).ToSkia());
     }
 
     public void Dispose()

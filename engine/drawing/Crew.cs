@@ -3,10 +3,13 @@ namespace Engine;
 /// <summary>Threads that share numbered pieces of work with the caller. They stay between frames, so a frame allocates nothing.</summary>
 internal sealed class Crew : IDisposable
 {
+    /// <summary>Beyond every piece there can be: a helper that wakes too late finds nothing to do.</summary>
+    private const int Closed = 1 << 30;
+
     private readonly Action<int, int> _work;
     private readonly SemaphoreSlim _begin = new(0), _end = new(0);
     private readonly int _helpers;
-    private int _next, _count;
+    private int _next = Closed, _count, _done;
     private volatile bool _over;
     private Exception? _failure;
 
@@ -23,14 +26,17 @@ internal sealed class Crew : IDisposable
         }
     }
 
-    /// <summary>Does all pieces and returns when the last one is done.</summary>
+    /// <summary>Does all pieces and returns when the last one is done, whoever did it.</summary>
     public void Run(int count)
     {
-        (_next, _count) = (-1, count);
-        int helpers = Math.Min(_helpers, count - 1);
-        if (helpers > 0) _begin.Release(helpers);
+        if (count == 0) return;
+        (_count, _done) = (count, 0);
+        Volatile.Write(ref _next, -1);
+        int asleep = Math.Min(_helpers, count - 1) - _begin.CurrentCount;
+        if (asleep > 0) _begin.Release(asleep);
         Work(0);
-        for (int i = 0; i < helpers; i++) _end.Wait();
+        _end.Wait();
+        Volatile.Write(ref _next, Closed);
         if (Interlocked.Exchange(ref _failure, null) is { } failure) throw new InvalidOperationException("Drawing failed.", failure);
     }
 
@@ -41,19 +47,22 @@ internal sealed class Crew : IDisposable
             _begin.Wait();
             if (_over) return;
             Work(worker);
-            _end.Release();
         }
     }
 
     private void Work(int worker)
     {
-        try
+        for (int piece; (piece = Interlocked.Increment(ref _next)) < Volatile.Read(ref _count);)
         {
-            for (int piece; (piece = Interlocked.Increment(ref _next)) < _count;) _work(worker, piece);
-        }
-        catch (Exception e)
-        {
-            _failure = e;
+            try
+            {
+                _work(worker, piece);
+            }
+            catch (Exception e)
+            {
+                _failure = e;
+            }
+            if (Interlocked.Increment(ref _done) == _count) _end.Release();
         }
     }
 

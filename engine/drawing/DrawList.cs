@@ -6,7 +6,7 @@ namespace Engine;
 
 internal enum DrawKind : byte
 {
-    Rect, RoundRect, Picture, Shader, Particles,
+    Rect, Picture, Shader, Particles,
 
     /// <summary>Opens an area that cuts what follows, up to the entry's End.</summary>
     ClipRect, ClipRoundRect, ClipShape,
@@ -55,6 +55,21 @@ internal sealed class DrawList
     public ref DrawEntry this[int index] => ref CollectionsMarshal.AsSpan(_entries)[index];
 
     public void Clear() => _entries.Clear();
+
+    public void CopyFrom(DrawList other)
+    {
+        _entries.Clear();
+        _entries.AddRange(other.Entries);
+    }
+
+    public bool LooksLike(DrawList other)
+    {
+        ReadOnlySpan<DrawEntry> mine = Entries, others = other.Entries;
+        if (mine.Length != others.Length) return false;
+        for (int i = 0; i < mine.Length; i++)
+            if (!mine[i].LooksLike(others[i])) return false;
+        return true;
+    }
 
     /// <summary>Marks all pixels that can differ between this list and the one drawn before.</summary>
     public void MarkChanges(DrawList before, Damage damage)

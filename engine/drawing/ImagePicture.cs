@@ -123,30 +123,40 @@ internal sealed class ImagePicture : BakedPicture
             using var corners = new SKRoundRect(area, radius);
             canvas.ClipRoundRect(corners, antialias: true);
         }
-        var sprite = _look.Sprite!;
-        var source = Skia.Pixels(sprite.Source);
-        if (!_look.Sliced) canvas.DrawImage(_pixels!, source, area, Skia.Reduced, paint);
-        else
-        {
-            // Borders that do not fit side by side shrink together.
-            var border = sprite.Border;
-            float shrink = MathF.Min(1, MathF.Min(area.Width / (border.Horizontal * scale.X), area.Height / (border.Vertical * scale.Y)));
-            float ppu = sprite.PixelsPerUnit;
-            Span<float> sourceX = [source.Left, source.Left + border.Left * ppu, source.Right - border.Right * ppu, source.Right];
-            Span<float> sourceY = [source.Top, source.Top + border.Top * ppu, source.Bottom - border.Bottom * ppu, source.Bottom];
-            Span<float> targetX = [0, MathF.Round(border.Left * scale.X * shrink), area.Width - MathF.Round(border.Right * scale.X * shrink), area.Width];
-            Span<float> targetY = [0, MathF.Round(border.Top * scale.Y * shrink), area.Height - MathF.Round(border.Bottom * scale.Y * shrink), area.Height];
-            for (int y = 0; y < 3; y++)
-                for (int x = 0; x < 3; x++)
-                {
-                    var piece = new SKRect(sourceX[x], sourceY[y], sourceX[x + 1], sourceY[y + 1]);
-                    var place = new SKRect(targetX[x], targetY[y], targetX[x + 1], targetY[y + 1]);
-                    if (piece.Width < 1 || piece.Height < 1 || place.Width <= 0 || place.Height <= 0) continue;
-                    // A picture of its own, or the pixels beside it would run into the stretched parts.
-                    using var alone = _pixels!.Subset(SKRectI.Round(piece));
-                    canvas.DrawImage(alone, place, Skia.Reduced, paint);
-                }
-        }
+        if (_look.Sliced) DrawSlices(canvas, area, paint, scale);
+        else canvas.DrawImage(_pixels!, Skia.Pixels(_look.Sprite!.Source), area, Skia.Reduced, paint);
         canvas.RestoreToCount(before);
+    }
+
+    private void DrawSlices(SKCanvas canvas, SKRect area, SKPaint paint, Vector2 scale)
+    {
+        // First the whole sprite at the window's scale: what is stretched in one direction stays sharp in the other.
+        var sprite = _look.Sprite!;
+        int width = (int)MathF.Max(3, MathF.Round(sprite.Size.X * scale.X)), height = (int)MathF.Max(3, MathF.Round(sprite.Size.Y * scale.Y));
+        using var whole = Paint(width, height, (_pixels!, Skia.Pixels(sprite.Source), new SKRect(0, 0, width, height)),
+            static (canvas, p) => canvas.DrawImage(p.Item1, p.Item2, p.Item3, Skia.Reduced));
+        Span<int> fromX = stackalloc int[4], fromY = stackalloc int[4], toX = stackalloc int[4], toY = stackalloc int[4];
+        Cut(fromX, toX, width, area.Width, sprite.Border.Left * scale.X, sprite.Border.Right * scale.X);
+        Cut(fromY, toY, height, area.Height, sprite.Border.Top * scale.Y, sprite.Border.Bottom * scale.Y);
+        for (int y = 0; y < 3; y++)
+            for (int x = 0; x < 3; x++)
+            {
+                var place = new SKRect(toX[x], toY[y], toX[x + 1], toY[y + 1]);
+                if (place.Width <= 0 || place.Height <= 0) continue;
+                // A picture of its own, or the pixels beside it would run into the stretched parts.
+                using var piece = whole.Subset(new SKRectI(fromX[x], fromY[y], fromX[x + 1], fromY[y + 1]));
+                canvas.DrawImage(piece, place, Skia.Smooth, paint);
+            }
+    }
+
+    /// <summary>Divides a length of the picture, and the length it is stretched to, into border, middle and border.</summary>
+    private static void Cut(Span<int> from, Span<int> to, int length, float target, float first, float last)
+    {
+        int start = Math.Clamp((int)MathF.Round(first), 0, length - 1), end = Math.Clamp((int)MathF.Round(last), 0, length - 1 - start);
+        (from[0], from[1], from[2], from[3]) = (0, start, length - end, length);
+        // Borders that do not fit side by side shrink together.
+        float shrink = start + end > target ? target / (start + end) : 1;
+        int goal = (int)target, middle = (int)MathF.Round(start * shrink);
+        (to[0], to[1], to[2], to[3]) = (0, middle, Math.Max(middle, goal - (int)MathF.Round(end * shrink)), goal);
     }
 }

@@ -53,27 +53,23 @@ public sealed class Painter
     /// <summary>Whether anything in this rectangle could be seen.</summary>
     public bool Shows(Rect area) => !Reach(area.ToSkia()).IsEmpty;
 
-    public void DrawRect(Rect area, Color color, float cornerRadius = 0)
-    {
-        var entry = new DrawEntry { Kind = cornerRadius > 0 ? DrawKind.RoundRect : DrawKind.Rect, Color = Fade(color), Radius = cornerRadius };
-        entry.Target = area.ToSkia();
-        Add(ref entry);
-    }
+    public void DrawRect(Rect area, Color color) => DrawRect(null, area, color);
 
     public void DrawSprite(Sprite sprite, Rect area, Color color, Material? material = null) =>
-        DrawPixels(sprite.Texture.Image, Skia.Pixels(sprite.Source), area.ToSkia(), color, material, 1);
+        DrawPixels(null, sprite.Texture.Image, Skia.Pixels(sprite.Source), area.ToSkia(), color, material, 1);
 
     public void DrawTexture(Texture texture, Rect area, Color color, Material? material = null) =>
-        DrawPixels(texture.Image, new SKRect(0, 0, texture.Width, texture.Height), area.ToSkia(), color, material, 1);
+        DrawPixels(null, texture.Image, new SKRect(0, 0, texture.Width, texture.Height), area.ToSkia(), color, material, 1);
 
     /// <param name="part">How much of it is shown, from the left.</param>
     internal void Draw(ImagePicture picture, Color color, Material? material, float part = 1)
     {
         var look = picture.Look;
-        if (look.Sprite != null && picture.Pixels == null || color.A * Opacity <= 0 || part <= 0) return;
+        if (look.Sprite != null && picture.Pixels == null || color.A * Opacity <= 0) return;
+        if (!(look.Box.Width * part > 0 && look.Box.Height > 0)) return;
         if (picture.NeedsBaking(_pixels, Exact)) DrawBaked(picture, color.A, material, part);
-        else if (look.Sprite == null) DrawRect(look.Box with { Size = look.Box.Size with { X = look.Box.Width * part } }, color);
-        else DrawPixels(picture.Pixels, Skia.Pixels(look.Sprite.Source), look.Box.ToSkia(), color, material, part);
+        else if (look.Sprite == null) DrawRect(picture, look.Box with { Size = look.Box.Size with { X = look.Box.Width * part } }, color);
+        else DrawPixels(picture, picture.Pixels, Skia.Pixels(look.Sprite.Source), look.Box.ToSkia(), color, material, part);
     }
 
     internal void DrawBaked(BakedPicture picture, float alpha, Material? material = null, float part = 1)
@@ -88,16 +84,40 @@ public sealed class Painter
 
     internal void Draw(ParticleBatch particles)
     {
-        var entry = new DrawEntry { Kind = DrawKind.Particles, Content = particles, Version = particles.Version, Target = particles.Area };
-        entry.Color = SKColors.White;
+        var entry = new DrawEntry
+        {
+            Kind = DrawKind.Particles, Content = particles, Version = particles.Version, Target = particles.Area, Matrix = _matrix, Color = SKColors.White,
+        };
+        Add(ref entry);
+    }
+
+    internal void Draw(FrostPicture frost, Rect area, Color color, float blur)
+    {
+        // What stands in an open mask cannot be drawn apart from the rest of it.
+        if (color.A * Opacity <= 0 || !_upright || _masks.Count > 0) return;
+        var covered = Reach(area.ToSkia());
+        if (covered.IsEmpty) return;
+        frost.Refresh(_list, _clip.Width, _clip.Height, blur * _pixels.X, Display.Background.ToSkia());
+        float x = (float)frost.Image!.Width / _clip.Width, y = (float)frost.Image.Height / _clip.Height;
+        var entry = new DrawEntry
+        {
+            Kind = DrawKind.Picture, Content = frost.Image, Target = covered, Matrix = Matrix3x2.Identity, Color = Fade(color),
+            Source = new SKRect(covered.Left * x, covered.Top * y, covered.Right * x, covered.Bottom * y),
+            Filter = Effects.For((color with { A = 1 }).ToSkia(), null),
+        };
+        // Nothing of what is covered completely needs to be drawn.
+        if (entry.Color.Alpha == 255 && covered == _clip) _list.Clear();
         Add(ref entry);
     }
 
     /// <summary>What follows shows only inside this rectangle, until <see cref="EndMask"/>.</summary>
-    internal void BeginMask(Rect area, float cornerRadius) => Open(new DrawEntry
+    internal void BeginMask(Rect area, float cornerRadius)
     {
-        Kind = cornerRadius > 0 ? DrawKind.ClipRoundRect : DrawKind.ClipRect, Target = area.ToSkia(), Matrix = _matrix, Radius = cornerRadius,
-    });
+        var entry = new DrawEntry { Kind = cornerRadius > 0 ? DrawKind.ClipRoundRect : DrawKind.ClipRect, Target = area.ToSkia(), Matrix = _matrix };
+        ToPixels(ref entry, null);
+        entry.Radius = _upright ? cornerRadius * _pixels.X : cornerRadius;
+        Open(entry);
+    }
 
     /// <summary>What follows shows only where the picture is, as strongly as the picture is there.</summary>
     internal void BeginMask(ImagePicture picture)
@@ -123,7 +143,35 @@ public sealed class Painter
         _list.Add(entry);
     }
 
-    private void DrawPixels(SKImage? pixels, SKRect source, SKRect target, Color color, Material? material, float part)
+    private void DrawRect(BakedPicture? owner, Rect area, Color color)
+    {
+        var entry = new DrawEntry { Kind = DrawKind.Rect, Target = area.ToSkia(), Matrix = _matrix, Color = Fade(color) };
+        ToPixels(ref entry, owner);
+        Add(ref entry);
+    }
+
+    /// <summary>Puts what is not turned on whole pixels, which is sharp, fast, and where its baked picture would be.</summary>
+    private void ToPixels(ref DrawEntry entry, BakedPicture? owner)
+    {
+        if (!_upright) return;
+        var target = entry.Target;
+        var corner = Settle(owner, new Vector2(target.Left * _matrix.M11 + _matrix.M31, target.Top * _matrix.M22 + _matrix.M32));
+        var size = new Vector2(Whole(target.Width * _matrix.M11), Whole(target.Height * _matrix.M22));
+        (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(corner.X, corner.Y, size.X, size.Y));
+    }
+
+    /// <summary>Thin lines never vanish; what has no size stays away.</summary>
+    private static float Whole(float length) => length > 0 ? MathF.Max(1, MathF.Round(length)) : 0;
+
+    /// <summary>At rest things lie on whole pixels; on the move they may lie between them, or slow ones would stumble.</summary>
+    private Vector2 Settle(BakedPicture? picture, Vector2 corner)
+    {
+        if (picture == null || Exact || !picture.Glides(corner)) return new Vector2(MathF.Floor(corner.X + 0.5f), MathF.Floor(corner.Y + 0.5f));
+        IsSettling = true;
+        return corner;
+    }
+
+    private void DrawPixels(BakedPicture? owner, SKImage? pixels, SKRect source, SKRect target, Color color, Material? material, float part)
     {
         if (pixels == null) return;
         var entry = new DrawEntry
@@ -131,13 +179,7 @@ public sealed class Painter
             Kind = DrawKind.Picture, Content = pixels, Source = source, Target = target, Matrix = _matrix, Color = Fade(color),
             Filter = Effects.For((color with { A = 1 }).ToSkia(), material),
         };
-        if (_upright)
-        {
-            // Whole pixels: sharp, fast, and the same place as the baked picture that may follow.
-            float left = MathF.Round(target.Left * _matrix.M11 + _matrix.M31), top = MathF.Round(target.Top * _matrix.M22 + _matrix.M32);
-            float width = MathF.Max(1, MathF.Round(target.Width * _matrix.M11)), height = MathF.Max(1, MathF.Round(target.Height * _matrix.M22));
-            (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(left, top, width, height));
-        }
+        ToPixels(ref entry, owner);
         Cut(ref entry, part);
         Add(ref entry);
         if (material?.Shader == Material.Shine) DrawShine(entry, material);
@@ -157,8 +199,8 @@ public sealed class Painter
         var corner = picture.Offset / picture.Scale;
         if (sharp && _upright)
         {
-            float left = MathF.Round(_matrix.M31 + picture.Offset.X), top = MathF.Round(_matrix.M32 + picture.Offset.Y);
-            (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(left, top, image.Width, image.Height));
+            var place = Settle(picture, new Vector2(_matrix.M31, _matrix.M32) + picture.Offset);
+            (entry.Matrix, entry.Target) = (Matrix3x2.Identity, SKRect.Create(place.X, place.Y, image.Width, image.Height));
         }
         else entry.Target = SKRect.Create(corner.X, corner.Y, image.Width / picture.Scale.X, image.Height / picture.Scale.Y);
         return true;
@@ -184,7 +226,6 @@ public sealed class Painter
     private void Add(ref DrawEntry entry)
     {
         if (entry.Color.Alpha == 0) return;
-        if (entry.Matrix == default) entry.Matrix = _matrix;
         entry.Bounds = Bounds(entry);
         if (!entry.Bounds.IsEmpty) _list.Add(entry);
     }

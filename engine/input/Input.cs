@@ -40,6 +40,7 @@ public static class Input
     private static void Read()
     {
         Focus.FollowTab();
+        Pointers.ForgetLiftedFingers();
         int done = 0;
         while (done < Queue.Count)
         {

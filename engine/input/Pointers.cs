@@ -7,23 +7,15 @@ public static class Pointers
 {
     private const double ClickSeriesSeconds = 0.4;
 
-    private static readonly List<PointerEvent> Active = [];
+    private static readonly List<PointerEvent> Fingers = [];
     private static readonly List<Graphic> Hits = [];
+    private static PointerEvent _mouse = new(0);
 
     /// <summary>How far a press moves, in interface units, before it is a drag.</summary>
     public static float DragThreshold { get; set; } = 8;
 
-    /// <summary>How many fingers touch the screen.</summary>
-    public static int TouchCount
-    {
-        get
-        {
-            int count = 0;
-            foreach (var pointer in Active)
-                if (pointer.Id != 0 && pointer.IsDown) count++;
-            return count;
-        }
-    }
+    /// <summary>The fingers on the screen, and, no longer down, those that left it in this frame.</summary>
+    public static IReadOnlyList<PointerEvent> Touches => Fingers;
 
     /// <summary>The front object at a pixel of the window (origin at the lower left) that takes input.</summary>
     public static SceneObject? ObjectAt(Vector2 pixel)
@@ -74,7 +66,8 @@ public static class Pointers
     {
         var pointer = Get(id);
         if (!pointer.IsDown) return;
-        if (position != pointer.Position) Move(id, position);
+        // Also without a movement: a popup may have come under the pointer meanwhile.
+        Move(id, position);
         pointer.IsDown = false;
         LetGo(pointer);
         if (!pointer.Dragging && pointer.ClickTarget != null && Find<IClickHandler>(pointer.Target) == pointer.ClickTarget)
@@ -84,37 +77,39 @@ public static class Pointers
         if (id == 0) return;
         // A finger that left the screen is over nothing.
         Hover(pointer, null);
-        Active.Remove(pointer);
     }
 
     internal static void Wheel(Vector2 position, Vector2 steps)
     {
-        var pointer = Get(0);
-        if (position != pointer.Position) Move(0, position);
-        else pointer.Target = ObjectAt(position);
-        pointer.Scroll = steps;
-        Send<IScrollHandler>(Find<IScrollHandler>(pointer.Target), pointer, static (handler, p) => handler.OnScroll(p));
-        pointer.Scroll = default;
+        Move(0, position);
+        _mouse.Scroll = steps;
+        Send<IScrollHandler>(Find<IScrollHandler>(_mouse.Target), _mouse, static (handler, p) => handler.OnScroll(p));
+        _mouse.Scroll = default;
     }
 
     /// <summary>The window lost the pointers: presses and drags end, nothing is clicked.</summary>
     internal static void CancelAll()
     {
-        for (int i = Active.Count - 1; i >= 0; i--)
-        {
-            var pointer = Active[i];
-            pointer.ClickTarget = null;
-            Release(pointer.Id, pointer.Position);
-            Hover(pointer, null);
-        }
+        Cancel(_mouse);
+        foreach (var finger in Fingers) Cancel(finger);
     }
+
+    private static void Cancel(PointerEvent pointer)
+    {
+        pointer.ClickTarget = null;
+        Release(pointer.Id, pointer.Position);
+        Hover(pointer, null);
+    }
+
+    internal static void ForgetLiftedFingers() => Fingers.RemoveAll(static finger => !finger.IsDown);
 
     private static PointerEvent Get(int id)
     {
-        foreach (var pointer in Active)
-            if (pointer.Id == id) return pointer;
+        if (id == 0) return _mouse;
+        foreach (var finger in Fingers)
+            if (finger.Id == id) return finger;
         var added = new PointerEvent(id);
-        Active.Add(added);
+        Fingers.Add(added);
         return added;
     }
 
@@ -208,5 +203,9 @@ public static class Pointers
         }
     }
 
-    internal static void Reset() => Active.Clear();
+    internal static void Reset()
+    {
+        Fingers.Clear();
+        _mouse = new PointerEvent(0);
+    }
 }

@@ -108,6 +108,8 @@ public static class Display
     internal static void Remove(Canvas canvas)
     {
         Enabled.Remove(canvas);
+        // Whoever asks next finds the others; until then nothing may hold a closed scene.
+        Ordered.Clear();
         Redraw.Request();
     }
 }

@@ -11,6 +11,9 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
     /// <summary>Part of the wheel's way that is left after a second.</summary>
     private const float WheelRest = 1e-8f;
 
+    /// <summary>From this speed on, in units a second, a press only stops the list.</summary>
+    private const float CaughtSpeed = 150;
+
     private Rect _view, _content, _seenView, _seenContent;
     private Vector2 _contentAtPress, _pointerAtPress, _positionBefore, _velocity, _wheel;
 
@@ -78,7 +81,12 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
 
     // ---- input
 
-    public virtual void OnInitializePotentialDrag(PointerEvent pointer) => StopMovement();
+    public virtual void OnInitializePotentialDrag(PointerEvent pointer)
+    {
+        // Who catches a flying list does not mean the thing that happens to be under the hand.
+        if (_velocity.LengthSquared() > CaughtSpeed * CaughtSpeed) pointer.CancelClick();
+        StopMovement();
+    }
 
     public virtual void OnBeginDrag(PointerEvent pointer)
     {

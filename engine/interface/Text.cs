@@ -35,7 +35,7 @@ public class Text : Graphic
     [Authored] public TextAnchor Alignment { get => _alignment; set => Set(ref _alignment, value); }
     [Authored] public TextOverflow Overflow { get => _overflow; set => Set(ref _overflow, value); }
 
-    /// <summary>Colours over the letters, multiplied with the text's own colour.</summary>
+    /// <summary>Colours that run over the letters.</summary>
     [Authored] public TextGradient? Gradient { get => _gradient; set => Set(ref _gradient, value); }
 
     public override float PreferredWidth => TryLook(out var look) ? _picture.Measure(look, float.PositiveInfinity).X : 0;

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Headers;
+using System.Net.Sockets;
 
 namespace Engine;
 
@@ -95,7 +96,8 @@ public sealed class Http(TimeSpan connectLimit)
         }
         catch (Exception e)
         {
-            var closed = e is HttpRequestException { HttpRequestError: HttpRequestError.ResponseEnded };
+            var closed = e is HttpRequestException { HttpRequestError: HttpRequestError.ResponseEnded }
+                || e.GetBaseException() is SocketException { SocketErrorCode: SocketError.ConnectionReset };
             return new HttpResult { Address = address, State = HttpState.Failed, Exception = e, ServerClosed = closed };
         }
     }

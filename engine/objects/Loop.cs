@@ -74,6 +74,7 @@ public static class Loop
     {
         Scene.Reset();
         Routine.Reset();
+        TweenList.Reset();
         Lifecycle.Reset();
         MainThread.Reset();
         Layout.Reset();
@@ -118,8 +119,8 @@ internal sealed class HookList(Action<Component> hook)
     {
         if (_holes <= 16 || _holes <= _components.Count / 4) return;
         int kept = 0;
-        foreach (var component in _components)
-            if (component != null)
+        for (int i = 0; i < _components.Count; i++)
+            if (_components[i] is { } component)
             {
                 _places[component] = kept;
                 _components[kept++] = component;

@@ -45,8 +45,10 @@ internal sealed class AuthoredType
         if (type.BaseType != null && type.BaseType != typeof(object) && type.BaseType != typeof(ValueType))
             foreach (var member in Of(type.BaseType).Members) _byName[member.Name] = member;
         foreach (var field in type.GetFields(Own))
-            if (!field.IsInitOnly && (field.IsDefined(typeof(AuthoredAttribute)) || field.IsPublic && !field.FieldType.IsAssignableTo(typeof(Delegate))))
-                Add(field);
+        {
+            bool isOpen = field.IsPublic && !field.FieldType.IsAssignableTo(typeof(Delegate));
+            if (!field.IsInitOnly && (isOpen || field.IsDefined(typeof(AuthoredAttribute)))) Add(field);
+        }
         foreach (var property in type.GetProperties(Own))
             if (property.CanWrite && property.IsDefined(typeof(AuthoredAttribute))) Add(property);
         Members = [.. _byName.Values];
@@ -55,7 +57,7 @@ internal sealed class AuthoredType
     public Type Type { get; }
     public AuthoredMember[] Members { get; }
 
-    public static AuthoredType Of(Type type) => Known.TryGetValue(type, out var known) ? known : Known.GetOrAdd(type, new AuthoredType(type));
+    public static AuthoredType Of(Type type) => Known.GetOrAdd(type, static type => new AuthoredType(type));
 
     /// <summary>Files write a member without a leading underscore and with a small first letter.</summary>
     public static string Plain(string name)
@@ -119,9 +121,11 @@ internal static class AuthoredClasses
             if (assemblies.Length == _assemblies) return [];
             _assemblies = assemblies.Length;
             var engine = typeof(Component).Assembly;
-            _byName = assemblies.Where(a => a == engine || !a.IsDynamic && a.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name))
-                .SelectMany(a => a.GetTypes())
-                .Where(t => !t.IsAbstract && !t.IsGenericType && (t.IsSubclassOf(typeof(Component)) || t.IsSubclassOf(typeof(SettingsAsset))))
+            bool UsesEngine(Assembly a) =>
+                a == engine || !a.IsDynamic && a.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name);
+            _byName = assemblies.Where(UsesEngine).SelectMany(a => a.GetTypes())
+                .Where(t => t.IsSubclassOf(typeof(Component)) || t.IsSubclassOf(typeof(SettingsAsset)))
+                .Where(t => !t.IsAbstract && !t.IsGenericType)
                 .GroupBy(t => t.Name).ToDictionary(g => g.Key, g => g.ToList());
             return _byName.GetValueOrDefault(name) ?? [];
         }

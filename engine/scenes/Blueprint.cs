@@ -22,6 +22,9 @@ public sealed class Blueprint
 
     public string Address { get; }
 
+    /// <summary>What a sample gives to the screen's controller.</summary>
+    internal IReadOnlyDictionary<string, string> Parameters { get; init; } = new Dictionary<string, string>();
+
     /// <summary>Makes an instance below a parent, or as a root of the active scene. Create and enable hooks run inside the call.</summary>
     public SceneObject Instantiate(SceneObject? parent = null)
     {
@@ -92,8 +95,8 @@ internal readonly record struct Placement(
     bool IsPlain, Vector2 AnchorMin, Vector2 AnchorMax, Vector2 Pivot, Vector3 Position, Vector2 SizeDelta, Vector3 Scale, Vector3 Rotation)
 {
     public static Placement Of(Transform transform) => transform is Box box
-        ? new Placement(false, box.AnchorMin, box.AnchorMax, box.Pivot, new Vector3(box.AnchoredPosition, box.LocalPosition.Z), box.SizeDelta,
-            box.LocalScale, box.LocalRotation)
+        ? new Placement(false, box.AnchorMin, box.AnchorMax, box.Pivot, new Vector3(box.AnchoredPosition, box.LocalPosition.Z),
+            box.SizeDelta, box.LocalScale, box.LocalRotation)
         : new Placement(true, default, default, default, transform.LocalPosition, default, transform.LocalScale, transform.LocalRotation);
 
     public void ApplyTo(Transform transform)

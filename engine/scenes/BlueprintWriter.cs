@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Reflection;
 using System.Xml.Linq;
 
@@ -15,7 +14,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     private readonly List<Draft> _drafts = [];
     private int _components;
 
-    public Blueprint Write(Sheet sheet, List<Draft> roots)
+    public Blueprint Write(Sheet sheet, List<Draft> roots, IReadOnlyDictionary<string, string> parameters)
     {
         foreach (var root in roots) Lay(root, -1);
         foreach (var component in _drafts.SelectMany(d => d.Components))
@@ -25,11 +24,11 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             foreach (var (member, (element, scope)) in component.Elements)
                 if (ReadElement(member.Type, element, scope) is { } value) _settings.Add(new(component.Index, member, value));
         }
-        return new Blueprint(sheet.Address, [.. _objects], [.. _settings]);
+        return new Blueprint(sheet.Address, [.. _objects], [.. _settings]) { Parameters = parameters };
     }
 
     /// <summary>Reads a settings file: one record of a settings class.</summary>
-    public SettingsAsset? ReadSettings(Sheet sheet)
+    public Value? ReadSettings(Sheet sheet)
     {
         if (sheet.Kind != "settings" || sheet.Root.Elements().Count() != 1)
         {
@@ -43,9 +42,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             mistakes.Add(element, problem);
             return null;
         }
-        var settings = (SettingsAsset)ReadRecord(type, element, new NameScope(sheet)).For(default);
-        settings.Name = sheet.Address;
-        return settings;
+        return ReadRecord(type, element, new NameScope(sheet));
     }
 
     private void Lay(Draft draft, int parent)
@@ -107,9 +104,11 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     private Value? ReadRow(Type type, SourceText text)
     {
         var parts = text.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (type.GetConstructor(Type.EmptyTypes) == null && type.GetConstructors().FirstOrDefault(c => c.GetParameters().Length == parts.Length) is { } constructor)
+        var constructors = type.GetConstructor(Type.EmptyTypes) == null ? type.GetConstructors() : [];
+        if (Array.Find(constructors, c => c.GetParameters().Length == parts.Length) is { } constructor)
         {
-            var values = constructor.GetParameters().Zip(parts, (p, part) => ReadPlain(p.ParameterType, text with { Text = part }, null)).ToArray();
+            var types = constructor.GetParameters().Select(p => p.ParameterType);
+            var values = types.Zip(parts, (partType, part) => ReadPlain(partType, text with { Text = part }, null)).ToArray();
             return values.Contains(null) ? null : new Value.Constant(constructor.Invoke(values));
         }
         var members = AuthoredType.Of(type).Members;
@@ -129,7 +128,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             var entries = element.Elements().Select(e => ReadElement(entry, e, scope)).ToArray();
             return entries.Contains(null) ? null : new Value.Many(entry, type.IsArray, entries!);
         }
-        if (TextValue.IsPlain(type) || IsLink(type) || type.IsAssignableTo(typeof(ListenerList)) || !element.HasAttributes && !element.HasElements)
+        bool isText = TextValue.IsPlain(type) || IsLink(type) || type.IsAssignableTo(typeof(ListenerList));
+        if (isText || !element.HasAttributes && !element.HasElements)
             return ReadText(type, new SourceText(element.Value, element, scope));
         return ReadRecord(type, element, scope);
     }
@@ -145,7 +145,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             return null;
         }
         foreach (var attribute in element.Attributes())
-            if (Find(attribute, attribute.Name.LocalName) is { } member && ReadText(member.Type, new SourceText(attribute.Value, attribute, scope), member) is { } value)
+            if (Find(attribute, attribute.Name.LocalName) is { } member
+                && ReadText(member.Type, new SourceText(attribute.Value, attribute, scope), member) is { } value)
                 values.Add((member, value));
         foreach (var child in element.Elements())
             if (Find(child, child.Name.LocalName) is { } member && ReadElement(member.Type, child, scope) is { } value)
@@ -175,7 +176,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     {
         if (type.IsArray) return type.GetElementType();
         if (!type.IsGenericType) return null;
-        return typeof(List<>).MakeGenericType(type.GetGenericArguments()[0]) is var list && type.IsAssignableFrom(list) ? list.GetGenericArguments()[0] : null;
+        var entry = type.GetGenericArguments()[0];
+        return type.IsAssignableFrom(typeof(List<>).MakeGenericType(entry)) ? entry : null;
     }
 
     // ---- references
@@ -187,18 +189,15 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     {
         var (draft, part) = Follow(text, text.Text);
         if (draft == null) return null;
-        if (part != "" && FindComponent(draft, part, text) is not { } named) return null;
-        else if (type == typeof(SceneObject)) return new Value.ObjectLink(draft.Index);
-        else if (type.IsAssignableTo(typeof(Transform)))
+        if (part != "" && FindComponent(draft, part, text) == null) return null;
+        if (type == typeof(SceneObject)) return new Value.ObjectLink(draft.Index);
+        if (type.IsAssignableTo(typeof(Transform)))
         {
             if (type == typeof(Box) && draft.IsPlain) mistakes.Add(text.At, $"'{text.Text}' is a <node> and has no box.");
             return new Value.TransformLink(draft.Index);
         }
-        else
-        {
-            var component = draft.Components.Find(c => (part == "" || c.Type.Type.Name == part) && type.IsAssignableFrom(c.Type.Type));
-            if (component != null) return new Value.ComponentLink(component.Index);
-        }
+        var component = draft.Components.Find(c => (part == "" || c.Type.Type.Name == part) && type.IsAssignableFrom(c.Type.Type));
+        if (component != null) return new Value.ComponentLink(component.Index);
         mistakes.Add(text.At, $"'{text.Text}' has no {type.Name}, only {Contents(draft)}.");
         return null;
     }
@@ -227,6 +226,9 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     {
         var address = text.Text.ToLowerInvariant();
         if (!CheckSheet(text, address, "template")) return null;
+        bool isAnyObject = type == typeof(SceneObject) || type.IsAssignableTo(typeof(Transform));
+        if (!isAnyObject && !sheets.RootClasses(address).Any(type.IsAssignableFrom))
+            mistakes.Add(text.At, $"The template '{address}' has no {type.Name} on its first object.");
         return new Value.Template(address, type);
     }
 
@@ -238,13 +240,17 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             mistakes.Add(text.At, $"'{address}' is a {sheet.Kind}, not a {kind}.");
         }
         else if (!sheets.Exists(address))
-            mistakes.Add(text.At, $"There is no {kind} '{address}'; an object of this file would be '#{address}'.{Nearest.Hint(address, sheets.Source.Addresses)}");
+        {
+            var hint = Nearest.Hint(address, sheets.Source.Addresses);
+            mistakes.Add(text.At, $"There is no {kind} '{address}'; an object of this file would be '#{address}'.{hint}");
+        }
         return false;
     }
 
     private void CheckName(IReadOnlySet<string>? known, string name, SourceText text, string kind)
     {
-        if (known != null && name != "" && !known.Contains(name)) mistakes.Add(text.At, $"There is no {kind} '{name}'.{Nearest.Hint(name, known)}");
+        if (known == null || name == "" || known.Contains(name)) return;
+        mistakes.Add(text.At, $"There is no {kind} '{name}'.{Nearest.Hint(name, known)}");
     }
 
     // ---- listeners
@@ -278,8 +284,10 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
         {
             if (method.Name != name || method.IsGenericMethod) return false;
             var parameters = method.GetParameters();
-            if (argument is { Length: > 0 }) return parameters.Length == 1;
-            return parameters.Length == 0 || argument == null && parameters.Length == 1 && valueType != null && parameters[0].ParameterType.IsAssignableFrom(valueType);
+            if (parameters.Length == 0) return argument is not { Length: > 0 };
+            if (parameters.Length > 1) return false;
+            if (argument != null) return argument != "";
+            return valueType != null && parameters[0].ParameterType.IsAssignableFrom(valueType);
         }
         // One that takes the value goes before one that leaves it.
         MethodInfo? Method(Type type) => type.GetMethods().Where(Fits).MaxBy(m => m.GetParameters().Length);
@@ -301,6 +309,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             return null;
         }
         if (argument is not { Length: > 0 }) return (target!, found, null);
-        return ReadText(found.GetParameters()[0].ParameterType, text with { Text = argument }) is { } value ? (target!, found, value) : null;
+        var value = ReadText(found.GetParameters()[0].ParameterType, text with { Text = argument });
+        return value == null ? null : (target!, found, value);
     }
 }

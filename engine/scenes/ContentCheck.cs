@@ -12,8 +12,14 @@ public static class ContentCheck
         var sheets = new SheetStore(source);
         foreach (var address in source.Addresses)
         {
-            // Other rooms keep lists of their own as XML; they check those themselves.
-            if (sheets.Get(address, mistakes) is not { } sheet || !Kinds.Contains(sheet.Kind)) continue;
+            if (sheets.Get(address, mistakes) is not { } sheet) continue;
+            if (!Kinds.Contains(sheet.Kind))
+            {
+                // Other rooms keep lists of their own as XML and check those themselves; here only a slip of the pen counts.
+                var hint = Nearest.Hint(sheet.Kind, Kinds);
+                if (hint != "") mistakes.Add(sheet.Root, $"'{sheet.Kind}' is no kind of file.{hint}");
+                continue;
+            }
             if (sheet.Kind == "settings") new BlueprintWriter(sheets, mistakes, names).ReadSettings(sheet);
             else
                 foreach (var sample in SceneReader.Samples(sheet, sheets, mistakes).Prepend(null))

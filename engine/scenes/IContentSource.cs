@@ -13,15 +13,18 @@ public interface IContentSource
     IEnumerable<string> Addresses => [];
 }
 
-/// <summary>Scene files straight from a folder, for tests and for looking at a single screen.</summary>
-public sealed class FolderSource(string folder, Func<string, Type, object?>? loadAsset = null) : IContentSource
+/// <summary>Scene files straight from a folder, so that a change is seen at once. What the folder lacks comes from elsewhere.</summary>
+public sealed class FolderSource(string folder, IContentSource? rest = null) : IContentSource
 {
-    private readonly Dictionary<string, string> _files = Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories)
-        .ToDictionary(file => Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/').ToLowerInvariant());
+    public IEnumerable<string> Addresses =>
+        Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(folder, file)[..^".xml".Length].Replace('\\', '/')).Union(rest?.Addresses ?? []);
 
-    public IEnumerable<string> Addresses => _files.Keys;
+    public string? ReadText(string address)
+    {
+        var file = Path.Combine(folder, address + ".xml");
+        return File.Exists(file) ? File.ReadAllText(file) : rest?.ReadText(address);
+    }
 
-    public string? ReadText(string address) => _files.TryGetValue(address, out var file) ? File.ReadAllText(file) : null;
-
-    public object? LoadAsset(string address, Type type) => loadAsset?.Invoke(address, type);
+    public object? LoadAsset(string address, Type type) => rest?.LoadAsset(address, type);
 }

@@ -4,7 +4,7 @@ namespace Engine;
 
 public static class ObjectCopy
 {
-    /// <summary>A copy of an object with everything below it, named "…(Clone)". References inside lead to the copies, others stay.</summary>
+    /// <summary>A copy of an object with all below it, named "…(Clone)". References inside lead to the copies, others stay.</summary>
     public static SceneObject Copy(this SceneObject original, SceneObject? parent = null)
     {
         // A template that a field holds was never alive: making a new instance is the same, and faster.
@@ -71,7 +71,8 @@ public static class ObjectCopy
             return twin;
         }
         var record = AuthoredType.Of(type);
-        if (record.Members.Length == 0 || value is IEnumerable || !type.IsValueType && type.GetConstructor(Type.EmptyTypes) == null) return value;
+        bool canBeMade = type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null;
+        if (record.Members.Length == 0 || value is IEnumerable || !canBeMade) return value;
         var copy = copies[value] = record.Create();
         foreach (var member in record.Members) member.Set(copy, Translate(member.Get(value), copies));
         return copy;

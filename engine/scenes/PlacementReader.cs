@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Works out a box's place from "at", "size", "margin" and the rest. An axis with neither place nor length fills its parent.</summary>
+/// <summary>Works out where a box lies from "at", "size", "margin" and so on. An axis without place and length is filled.</summary>
 internal sealed class PlacementReader(Draft draft, MistakeList mistakes)
 {
     private static readonly string[] Words = ["left", "right", "top", "bottom", "center", "fill"];
@@ -22,7 +22,7 @@ internal sealed class PlacementReader(Draft draft, MistakeList mistakes)
         if (draft.IsPlain)
         {
             foreach (var name in new[] { "at", "anchors", "pivot", "size", "width", "height", "margin" })
-                if (draft.Attributes.TryGetValue(name, out var extra)) mistakes.Add(extra.At, $"A <node> has no '{name}', for it has no box.");
+                if (draft.Attributes.TryGetValue(name, out var extra)) mistakes.Add(extra.At, $"A <node> has no box and no '{name}'.");
             return new Placement(true, default, default, default, place, default, size, rotation);
         }
 

@@ -1,10 +1,11 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>All scenes, templates and settings by address. Each file is read once.</summary>
 public static class SceneFiles
 {
-    private static readonly Lock Gate = new();
-    private static readonly Dictionary<string, Blueprint> Blueprints = [];
+    private static readonly ConcurrentDictionary<string, Blueprint> Blueprints = [];
     private static readonly Dictionary<string, SettingsAsset> Settings = [];
     private static SheetStore? _sheets;
 
@@ -14,34 +15,40 @@ public static class SceneFiles
         get => _sheets?.Source;
         set
         {
-            lock (Gate)
-            {
-                _sheets = value == null ? null : new SheetStore(value);
-                Blueprints.Clear();
-                Settings.Clear();
-            }
+            _sheets = value == null ? null : new SheetStore(value);
+            Blueprints.Clear();
+            Settings.Clear();
         }
     }
 
     private static SheetStore Sheets => _sheets ?? throw new InvalidOperationException("SceneFiles.Source is not set.");
 
-    /// <summary>The scene or template at an address. Its mistakes are logged; only a file that is missing or no XML throws.</summary>
+    /// <summary>
+    /// The scene or template at an address. Its mistakes are logged; only a file that is missing or no XML throws. Any thread may ask.
+    /// </summary>
     /// <param name="sample">The name of a sample whose changes are applied.</param>
     public static Blueprint Get(string address, string? sample = null)
     {
         address = address.ToLowerInvariant();
         var key = sample == null ? address : address + "?" + sample;
-        lock (Gate)
-        {
-            if (Blueprints.TryGetValue(key, out var known)) return known;
-            var mistakes = new MistakeList();
-            var sheet = Sheets.Get(address, mistakes);
-            var blueprint = sheet == null ? null : new SceneReader(Sheets, mistakes).Read(sheet, sample);
-            if (blueprint == null)
-                throw new ContentException(mistakes.IsEmpty ? $"There is no scene or template '{address}'." : string.Join('\n', mistakes.Sorted));
-            foreach (var mistake in mistakes.Sorted) LogConsole.Error(mistake.ToString());
-            return Blueprints[key] = blueprint;
-        }
+        return Blueprints.TryGetValue(key, out var known) ? known : Blueprints.GetOrAdd(key, Read(address, sample));
+    }
+
+    private static Blueprint Read(string address, string? sample)
+    {
+        var mistakes = new MistakeList();
+        var sheet = Sheets.Get(address, mistakes);
+        var blueprint = sheet == null ? null : new SceneReader(Sheets, mistakes).Read(sheet, sample);
+        var hint = blueprint == null ? Nearest.Hint(address, Sheets.Source.Addresses) : "";
+        Tell(mistakes, blueprint, $"There is no scene or template '{address}'.{hint}");
+        return blueprint!;
+    }
+
+    /// <summary>Logs the mistakes of something that can be used all the same, or throws them.</summary>
+    private static void Tell(MistakeList mistakes, object? made, string missing)
+    {
+        if (made == null) throw new ContentException(mistakes.IsEmpty ? missing : string.Join('\n', mistakes.Sorted));
+        foreach (var mistake in mistakes.Sorted) LogConsole.Error(mistake.ToString());
     }
 
     /// <summary>Makes an instance of a template below a parent, or as a root of the active scene.</summary>
@@ -52,17 +59,13 @@ public static class SceneFiles
 
     private static SettingsAsset LoadSettings(string address)
     {
-        SettingsAsset settings;
-        lock (Gate)
-        {
-            if (Settings.TryGetValue(address, out var known)) return known;
-            var mistakes = new MistakeList();
-            var sheet = Sheets.Get(address, mistakes) ?? throw new ContentException(
-                mistakes.IsEmpty ? $"There are no settings '{address}'." : string.Join('\n', mistakes.Sorted));
-            settings = new BlueprintWriter(Sheets, mistakes, null).ReadSettings(sheet) ?? throw new ContentException(string.Join('\n', mistakes.Sorted));
-            foreach (var mistake in mistakes.Sorted) LogConsole.Error(mistake.ToString());
-            Settings[address] = settings;
-        }
+        if (Settings.TryGetValue(address, out var known)) return known;
+        var mistakes = new MistakeList();
+        var sheet = Sheets.Get(address, mistakes);
+        var values = sheet == null ? null : new BlueprintWriter(Sheets, mistakes, null).ReadSettings(sheet);
+        Tell(mistakes, values, $"There are no settings '{address}'.");
+        var settings = Settings[address] = (SettingsAsset)values!.For(default)!;
+        settings.Name = address;
         settings.Enable();
         return settings;
     }

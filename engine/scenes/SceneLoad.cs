@@ -29,13 +29,17 @@ public sealed class SceneLoad
         remove => _completed -= value;
     }
 
+    /// <summary>Values for the screen's controller, when the scene was opened with a sample.</summary>
+    public IReadOnlyDictionary<string, string> Parameters { get; private set; } = new Dictionary<string, string>();
+
     /// <summary>Loads a scene beside those that are there.</summary>
     /// <param name="activate">False: the scene stays empty until <see cref="Activate"/> is called.</param>
     /// <param name="ready">Something to wait for first, like the download of the scene's content.</param>
-    public static SceneLoad Start(string address, bool activate = true, Task? ready = null)
+    /// <param name="sample">The sample data that fills it.</param>
+    public static SceneLoad Start(string address, bool activate = true, Task? ready = null, string? sample = null)
     {
         var load = new SceneLoad(address);
-        _ = load.Run(activate, ready);
+        _ = load.Run(activate, ready, sample);
         return load;
     }
 
@@ -55,12 +59,13 @@ public sealed class SceneLoad
         Scene?.Unload();
     }
 
-    private async Task Run(bool activate, Task? ready)
+    private async Task Run(bool activate, Task? ready, string? sample)
     {
         try
         {
             if (ready != null) await ready;
-            _blueprint = await Task.Run(() => SceneFiles.Get(Address));
+            _blueprint = await Task.Run(() => SceneFiles.Get(Address, sample));
+            Parameters = _blueprint.Parameters;
             if (Status == LoadStatus.Unloaded) return;
             Scene = Scene.Open(Address[(Address.LastIndexOf('/') + 1)..]);
             if (activate) Activate();

@@ -1,14 +1,16 @@
-using System.Numerics;
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>Turns a file, with the templates it uses, into a blueprint. It goes on after a mistake, so that all are found in one go.</summary>
+/// <summary>Turns a file, with the templates it uses, into a blueprint. A mistake does not stop it, so all are found in one go.</summary>
 internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistakes, ContentNames? names = null)
 {
     private static readonly string[] OwnAttributes =
         ["name", "tag", "active", "at", "anchors", "pivot", "pos", "size", "width", "height", "margin", "scale", "turn", "if", "slot"];
+
+    /// <summary>Templates that every screen uses; their names are elements of their own.</summary>
+    private const string CommonFolder = "common/";
 
     private static readonly string[] PlaceAttributes = ["anchors", "pos", "margin"];
 
@@ -29,16 +31,18 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             if (ReadTemplate(sheet, scope) is not { } root) return null;
             roots = [root];
         }
-        if (sample != null) Apply(sample, sheet, scope);
-        return roots.Count == 0 ? null : new BlueprintWriter(sheets, mistakes, names).Write(sheet, roots);
+        var parameters = sample == null ? [] : Apply(sample, sheet, scope);
+        return roots.Count == 0 ? null : new BlueprintWriter(sheets, mistakes, names).Write(sheet, roots, parameters);
     }
+
+    public Draft? ReadTemplate(Sheet sheet) => ReadTemplate(sheet, new NameScope(sheet));
 
     private Draft? ReadTemplate(Sheet sheet, NameScope scope)
     {
         foreach (var attribute in sheet.Root.Attributes())
         {
             var name = attribute.Name.LocalName;
-            if (OwnAttributes.Contains(name)) mistakes.Add(attribute, $"A parameter cannot be called '{name}', for every object has that already.");
+            if (OwnAttributes.Contains(name)) mistakes.Add(attribute, $"Every object has a '{name}'; call the parameter something else.");
             scope.Parameters.TryAdd(name, new SourceText(attribute.Value, attribute, scope));
         }
         int count = sheet.Root.Elements().Count(e => e.Name.LocalName != "sample");
@@ -64,7 +68,12 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
     {
         if (element.Attribute("if") is { } condition && Fill(condition, scope).Text is "" or "false") return null;
         var kind = element.Name.LocalName;
-        if (kind == "use") return ReadUse(element, scope);
+        if (kind == "use")
+        {
+            if (element.Attribute("template") is { } link) return ReadUse(element, scope, Fill(link, scope).Text.ToLowerInvariant(), link);
+            mistakes.Add(element, "Which template? Write <use template=\"folder/name\" />.");
+            return null;
+        }
         if (char.IsUpper(kind[0]))
         {
             mistakes.Add(element, $"The component '{kind}' belongs into an object.");
@@ -76,8 +85,9 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             var type = AuthoredClasses.Find<Component>(char.ToUpperInvariant(kind[0]) + kind[1..], scope.Sheet.Address, out var problem);
             if (type == null)
             {
-                var known = AuthoredClasses.Names.Select(AuthoredType.Plain).Concat(["box", "node", "use"]);
-                mistakes.Add(element, problem.Contains(" may be ") ? problem : $"'{kind}' is no object.{Nearest.Hint(kind, known)}");
+                var common = CommonFolder + kind.Replace('.', '/');
+                if (sheets.Exists(common)) return ReadUse(element, scope, common, element);
+                mistakes.Add(element, problem.Contains(" may be ") ? problem : $"'{kind}' is no object.{Nearest.Hint(kind, ObjectNames)}");
                 return null;
             }
             draft.Components.Add(draft.Main = new ComponentDraft(AuthoredType.Of(type)));
@@ -87,17 +97,19 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         return draft;
     }
 
-    private Draft? ReadUse(XElement element, NameScope scope)
+    private IEnumerable<string> ObjectNames =>
+    [
+        "box", "node", "use", .. AuthoredClasses.Names.Select(AuthoredType.Plain),
+        .. sheets.Source.Addresses.Where(a => a.StartsWith(CommonFolder)).Select(a => a[CommonFolder.Length..].Replace('/', '.')),
+    ];
+
+    /// <param name="link">What names the template, for messages.</param>
+    private Draft? ReadUse(XElement element, NameScope scope, string address, XObject link)
     {
-        if (element.Attribute("template") is not { } link)
-        {
-            mistakes.Add(element, "Which template? Write <use template=\"folder/name\" />.");
-            return null;
-        }
-        var address = Fill(link, scope).Text.ToLowerInvariant();
         if (sheets.Get(address, mistakes) is not { Kind: "template" } sheet)
         {
-            if (!sheets.Exists(address)) mistakes.Add(link, $"There is no template '{address}'.{Nearest.Hint(address, sheets.Source.Addresses)}");
+            var hint = Nearest.Hint(address, sheets.Source.Addresses);
+            if (!sheets.Exists(address)) mistakes.Add(link, $"There is no template '{address}'.{hint}");
             else if (sheets.Get(address, mistakes) != null) mistakes.Add(link, $"'{address}' is no template.");
             return null;
         }
@@ -112,8 +124,14 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         {
             var name = attribute.Name.LocalName;
             if (name == "template" || OwnAttributes.Contains(name)) continue;
-            if (sheet.Root.Attribute(name) != null) inner.Parameters[name] = Fill(attribute, scope);
-            else mistakes.Add(attribute, $"The template has no '{name}'.{Nearest.Hint(name, sheet.Root.Attributes().Select(a => a.Name.LocalName).Concat(OwnAttributes))}");
+            var known = sheet.Root.Attributes().Select(a => a.Name.LocalName);
+            if (known.Contains(name)) inner.Parameters[name] = Fill(attribute, scope);
+            else mistakes.Add(attribute, $"The template has no '{name}'.{Nearest.Hint(name, known.Concat(OwnAttributes))}");
+        }
+        if (ContentOf(element, scope) is { } content)
+        {
+            if (sheet.Root.Attribute("text") != null) inner.Parameters["text"] = content;
+            else mistakes.Add(content.At, "Text between the tags is the parameter 'text', which this template does not have.");
         }
         _using.Add(address);
         var draft = ReadTemplate(sheet, inner);
@@ -191,25 +209,39 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         if (component == null) draft.Components.Add(component = new ComponentDraft(AuthoredType.Of(type)));
         foreach (var attribute in element.Attributes()) Set(component, attribute, scope);
         foreach (var child in element.Elements())
-            if (Member(component, child, child.Name.LocalName) is { } member) component.Elements[member] = (child, scope);
+            if (Member(component, child, child.Name.LocalName) is { } member)
+            {
+                component.Elements[member] = (child, scope);
+                component.Texts.Remove(member);
+            }
         SetContent(component, element, scope);
     }
 
     private void Set(ComponentDraft component, XAttribute attribute, NameScope scope)
     {
-        if (Member(component, attribute, attribute.Name.LocalName) is { } member && Fill(attribute, scope) is { IsUnset: false } text)
-            component.Texts[member] = text;
+        if (Member(component, attribute, attribute.Name.LocalName) is { } member) Set(component, member, Fill(attribute, scope));
+    }
+
+    private static void Set(ComponentDraft component, AuthoredMember member, SourceText text)
+    {
+        if (text.IsUnset) return;
+        component.Texts[member] = text;
+        component.Elements.Remove(member);
     }
 
     /// <summary>Text between the tags is the component's value; long texts with tags of their own stand there as CDATA.</summary>
     private void SetContent(ComponentDraft component, XElement element, NameScope scope)
     {
-        if (element.Nodes().OfType<XText>().FirstOrDefault(t => !string.IsNullOrWhiteSpace(t.Value)) is not { } text) return;
-        if (component.Type.Find("value") is { } member)
-        {
-            if (Fill(text.Value.Trim(), text, scope) is { IsUnset: false } value) component.Texts[member] = value;
-        }
-        else mistakes.Add(text, $"A {component.Type.Type.Name} takes no text between its tags.");
+        if (ContentOf(element, scope) is not { } text) return;
+        if (component.Type.Find("value") is { } member) Set(component, member, text);
+        else mistakes.Add(text.At, $"A {component.Type.Type.Name} takes no text between its tags.");
+    }
+
+    private SourceText? ContentOf(XElement element, NameScope scope)
+    {
+        if (element.Nodes().OfType<XText>().FirstOrDefault(t => !string.IsNullOrWhiteSpace(t.Value)) is not { } text) return null;
+        // Lines may be indented like the rest of the file.
+        return Fill(string.Join('\n', text.Value.Trim().Split('\n', StringSplitOptions.TrimEntries)), text, scope);
     }
 
     private AuthoredMember? Member(ComponentDraft component, XObject at, string name)
@@ -226,16 +258,25 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
     private static IEnumerable<XElement> SampleElements(Sheet sheet, SheetStore sheets, MistakeList mistakes) =>
         sheet.Root.Elements("sample").Concat(sheets.Get(sheet.Address + ".samples", mistakes)?.Root.Elements("sample") ?? []);
 
-    private void Apply(string sample, Sheet sheet, NameScope scope)
+    /// <summary>Makes the changes of a sample.</summary>
+    /// <returns>What it gives to the screen's controller.</returns>
+    private Dictionary<string, string> Apply(string sample, Sheet sheet, NameScope scope)
     {
+        var parameters = new Dictionary<string, string>();
         var samples = SampleElements(sheet, sheets, mistakes).ToList();
         var element = samples.Find(e => e.Attribute("name")?.Value == sample);
         if (element == null)
-            mistakes.Add(sheet.Root, $"There is no sample '{sample}'.{Nearest.Hint(sample, samples.Select(s => s.Attribute("name")?.Value ?? ""))}");
-        else
-            foreach (var change in element.Elements())
-                if (change.Name.LocalName == "change") ChangeInside(change, scope, scope);
-                else mistakes.Add(change, "A sample holds <change name=\"…\"> elements.");
+        {
+            var hint = Nearest.Hint(sample, samples.Select(s => s.Attribute("name")?.Value ?? ""));
+            mistakes.Add(sheet.Root, $"There is no sample '{sample}'.{hint}");
+            return parameters;
+        }
+        foreach (var child in element.Elements())
+            if (child.Name.LocalName == "change") ChangeInside(child, scope, scope);
+            else if (child.Name.LocalName == "parameter" && child.Attribute("name") is { } name)
+                parameters[name.Value] = child.Attribute("value")?.Value ?? "";
+            else mistakes.Add(child, "A sample holds <change name=\"…\" /> and <parameter name=\"…\" value=\"…\" />.");
+        return parameters;
     }
 
     private SourceText Fill(XAttribute attribute, NameScope scope) => Fill(attribute.Value, attribute, scope);
@@ -243,9 +284,18 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
     /// <summary>Puts the parameters of a template in the place of their names in braces. Other braces stay as they are.</summary>
     private SourceText Fill(string text, XObject at, NameScope scope)
     {
-        if (!text.Contains('{') || scope.Parameters.Count == 0) return new SourceText(text, at, scope);
-        if (text[0] == '{' && text[^1] == '}' && scope.Parameters.TryGetValue(text[1..^1], out var whole)) return whole with { IsUnset = whole.Text == "" };
-        return new SourceText(Braces().Replace(text, m => scope.Parameters.TryGetValue(m.Groups[1].Value, out var part) ? part.Text : m.Value), at, scope);
+        var parameters = scope.Parameters;
+        if (!text.Contains('{') || parameters.Count == 0) return new SourceText(text, at, scope);
+        if (text[0] == '{' && text[^1] == '}')
+        {
+            var name = text[1..^1];
+            if (parameters.TryGetValue(name, out var whole)) return whole with { IsUnset = whole.Text == "" };
+            // Texts have braces of their own, so only what looks like a parameter is one written wrongly.
+            var hint = Nearest.Hint(name, parameters.Keys);
+            if (hint != "") mistakes.Add(at, $"The template has no parameter '{name}'.{hint}");
+        }
+        var filled = Braces().Replace(text, m => parameters.TryGetValue(m.Groups[1].Value, out var part) ? part.Text : m.Value);
+        return new SourceText(filled, at, scope);
     }
 
     [GeneratedRegex(@"\{(\w+)\}")]

@@ -17,6 +17,7 @@ internal sealed record Sheet(string Address, XElement Root)
 /// <summary>Parses every file once, however many others use it.</summary>
 internal sealed class SheetStore(IContentSource source)
 {
+    private readonly ConcurrentDictionary<string, Type[]> _rootClasses = [];
     private readonly ConcurrentDictionary<string, (Sheet? Sheet, XmlException? Error)> _sheets = [];
 
     public IContentSource Source => source;
@@ -27,6 +28,17 @@ internal sealed class SheetStore(IContentSource source)
         var (sheet, error) = _sheets.GetOrAdd(address, Parse);
         if (error != null) mistakes.Add(address + ".xml", error.LineNumber, error.LinePosition, error.Message.Split(" Line ")[0]);
         return sheet;
+    }
+
+    /// <summary>What a template has on its first object, so that fields that hold it can be checked.</summary>
+    public Type[] RootClasses(string address) => _rootClasses.GetOrAdd(address, ReadRootClasses);
+
+    private Type[] ReadRootClasses(string address)
+    {
+        // The template's own mistakes are told when it is read for itself.
+        var mistakes = new MistakeList();
+        var root = new SceneReader(this, mistakes).ReadTemplate(Get(address, mistakes)!);
+        return root == null ? [] : [.. root.Components.Select(c => c.Type.Type)];
     }
 
     public bool Exists(string address) => _sheets.GetOrAdd(address, Parse) is not (null, null);

@@ -62,7 +62,8 @@ internal abstract class Value
         {
             var prototype = SceneFiles.Get(address).Prototype;
             if (type == typeof(SceneObject)) return prototype;
-            return type.IsAssignableTo(typeof(Transform)) ? prototype.Transform : prototype.Components.FirstOrDefault(type.IsInstanceOfType);
+            if (type.IsAssignableTo(typeof(Transform))) return prototype.Transform;
+            return prototype.Components.FirstOrDefault(type.IsInstanceOfType);
         }
     }
 

@@ -45,9 +45,13 @@ public sealed class AudioClip : EngineObject
         using var reader = new VorbisReader(new MemoryStream(file), closeOnDispose: true);
         var samples = new List<short>((int)Math.Min(reader.TotalSamples * reader.Channels, 1 << 28));
         var buffer = new float[reader.Channels * 4096];
+        var converted = new short[buffer.Length];
         int read;
         while ((read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0)
-            for (int i = 0; i < read; i++) samples.Add(ToShort(buffer[i]));
+        {
+            for (int i = 0; i < read; i++) converted[i] = ToShort(buffer[i]);
+            samples.AddRange(converted.AsSpan(0, read));
+        }
         return new AudioClip(name, [.. samples], reader.Channels, reader.SampleRate);
     }
 

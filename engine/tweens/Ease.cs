@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>The 31 ways to get from a start to an end. Out-quad is the default everywhere.</summary>
 public enum Ease
 {
-    OutQuad, Linear, InQuad, InOutQuad,
+    OutQuad, InQuad, InOutQuad, Linear,
     InCubic, OutCubic, InOutCubic,
     InQuart, OutQuart, InOutQuart,
     InQuint, OutQuint, InOutQuint,

@@ -1,5 +1,5 @@
-using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
@@ -16,8 +16,10 @@ public static unsafe class Window
 
     private static SDL_Window* _window;
     private static PresentTarget? _target;
-    private static bool _isQuitting, _hasFocus;
+    private static volatile bool _isQuitting;
+    private static bool _hasFocus;
     private static Vector2 _mouse;
+    private static double _frameBegan;
 
     /// <summary>The player turned to the window (true) or away from it.</summary>
     public static event Action<bool>? FocusChanged;
@@ -64,32 +66,54 @@ public static unsafe class Window
         Clipboard.Read = () => SDL_GetClipboardText() ?? "";
         Clipboard.Write = static text => SDL_SetClipboardText(text);
         Focus.Changed += FollowFocus;
-        FollowSize();
         Display.PresentTo(_target);
     }
 
     /// <summary>Runs frames until the player closes the window or the game quits.</summary>
     public static void Run()
     {
-        var clock = Stopwatch.StartNew();
-        double last = 0, next = 0;
+        // Ending the program from the terminal is a way of closing the window, too.
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
+        SDL_AddEventWatch(&RunFrameWhileResizing, 0);
+        double next = _frameBegan = Time.SinceStart;
         while (!_isQuitting)
         {
             ReadEvents();
-            double now = clock.Elapsed.TotalSeconds;
-            Loop.RunFrame(now - last);
-            last = now;
+            RunFrame();
             // Frames are due at fixed times: one that came late does not delay those after it.
-            next = Math.Max(next + 1.0 / Loop.TargetFrameRate, now - 0.1);
-            double rest = next - clock.Elapsed.TotalSeconds;
+            next = Math.Max(next + 1.0 / Loop.TargetFrameRate, _frameBegan - 0.1);
+            double rest = next - Time.SinceStart;
             if (rest > 0) SDL_DelayNS((ulong)(rest * 1e9));
         }
+        SDL_RemoveEventWatch(&RunFrameWhileResizing, 0);
         Loop.Quit();
         Close();
     }
 
+    private static void RunFrame()
+    {
+        double now = Time.SinceStart, elapsed = now - _frameBegan;
+        _frameBegan = now;
+        Loop.RunFrame(elapsed);
+    }
+
+    /// <summary>Some systems keep the program inside the reading of events as long as the player drags the window's edge.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool RunFrameWhileResizing(nint state, SDL_Event* e)
+    {
+        if (e->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && e->window.data1 == 1) RunFrame();
+        return true;
+    }
+
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => _isQuitting = true;
+
+    private static void QuitBySignal(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        Quit();
+    }
 
     /// <summary>Opens a web or mail address in the player's own program for it.</summary>
     public static bool OpenOutside(string address) =>
@@ -115,7 +139,6 @@ public static unsafe class Window
             switch (e.Type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT: _isQuitting = true; break;
-                case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: FollowSize(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Display.ShowAgain(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: SetFocus(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: SetFocus(false); break;
@@ -134,9 +157,8 @@ public static unsafe class Window
                     break;
                 case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.PressPointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
                 case SDL_EventType.SDL_EVENT_FINGER_MOTION: Input.MovePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
-                case SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                    Input.ReleasePointer(FingerPlace(e.tfinger), Finger(e.tfinger));
-                    break;
+                case SDL_EventType.SDL_EVENT_FINGER_UP: Input.ReleasePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
+                case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Input.LetGoOfAll(); break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN: PressKey(e.key); break;
                 case SDL_EventType.SDL_EVENT_KEY_UP: Input.ReleaseKey(Keys.Translate(e.key.key)); break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.TypeText(e.text.GetText() ?? ""); break;
@@ -157,19 +179,13 @@ public static unsafe class Window
     private static Vector2 ToPixels(float x, float y)
     {
         float density = SDL_GetWindowPixelDensity(_window);
-        return new Vector2(x * density, Display.PixelHeight - y * density);
+        return new Vector2(x * density, _target!.Height - y * density);
     }
 
-    private static Vector2 FingerPlace(SDL_TouchFingerEvent finger) => new(finger.x * Display.PixelWidth, (1 - finger.y) * Display.PixelHeight);
+    private static Vector2 FingerPlace(SDL_TouchFingerEvent finger) => new(finger.x * _target!.Width, (1 - finger.y) * _target.Height);
 
     /// <summary>0 is the mouse's number.</summary>
     private static int Finger(SDL_TouchFingerEvent finger) => (int)((ulong)finger.fingerID % int.MaxValue) + 1;
-
-    private static void FollowSize()
-    {
-        int width, height;
-        if (SDL_GetWindowSizeInPixels(_window, &width, &height) && width > 0 && height > 0) Display.Resize(width, height);
-    }
 
     private static void SetFocus(bool hasFocus)
     {

@@ -81,12 +81,14 @@ public class AccountTests
     {
         await using var backend = await Start();
         var guest = await backend.SignIn();
-        await backend.Post("signup", new { guest.SessionId, username = "Marlene", email = "m@home.example", password = "tulip", age = true });
+        const string email = "m@home.example";
+        await backend.Post("signup", new { guest.SessionId, username = "Marlene", email, password = "tulip", age = true });
 
-        await backend.Post("forgotPassword", new { email = "m@home.example" });
+        await backend.Post("forgotPassword", new { email });
         var mail = File.ReadAllLines(Directory.GetFiles(Path.Combine(backend.Folder, "mail")).Single());
         var dl = mail.Single(line => line.Length == 40 && !line.Contains(' '));
-        Assert.Equal(guest.PlayerId, (await backend.Enter(guest.DeviceId, await backend.Post("userLogin", new { type = "directLogin", dl }))).PlayerId);
+        var player = await backend.Enter(guest.DeviceId, await backend.Post("userLogin", new { type = "directLogin", dl }));
+        Assert.Equal(guest.PlayerId, player.PlayerId);
 
         // It works a second time, for the answer might have been lost, but not for long.
         Assert.Equal(0, Code(await backend.Post("userLogin", new { type = "directLogin", dl })));
@@ -112,7 +114,8 @@ public class AccountTests
 
         var facebook = await Token("facebook", "anna");
         Assert.Equal(next.PlayerId, await Enter("facebookConnect", new { next.SessionId, accessToken = facebook, age = true }));
-        Assert.Equal(Refusal.LinkedElsewhere, Code(await backend.Post("facebookConnect", new { guest.SessionId, accessToken = facebook, age = true })));
+        Assert.Equal(Refusal.LinkedElsewhere,
+            Code(await backend.Post("facebookConnect", new { guest.SessionId, accessToken = facebook, age = true })));
         Assert.Equal(next.PlayerId, await Enter("facebookLogin", new { accessToken = facebook, age = true }));
 
         Assert.Equal(Refusal.SignOnRefused, Code(await backend.Post("sso/apple", new { idToken = anna })));
@@ -120,7 +123,8 @@ public class AccountTests
 
         async Task<string> Token(string service, string account) =>
             (string)(await backend.Post("identity/token", new { guest.DeviceId, service, account }))["token"]!;
-        async Task<string> Enter(string path, object body) => (await backend.Enter(guest.DeviceId, await backend.Post(path, body))).PlayerId;
+        async Task<string> Enter(string path, object body) =>
+            (await backend.Enter(guest.DeviceId, await backend.Post(path, body))).PlayerId;
     }
 
     [Fact]

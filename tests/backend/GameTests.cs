@@ -13,7 +13,8 @@ public class GameTests
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
 
-        var answers = await Task.WhenAll(Enumerable.Range(0, 60).Select(i => backend.Post("slot/spin", new { token, round = $"{i / 2}", bet = 3 })));
+        var answers = await Task.WhenAll(Enumerable.Range(0, 60)
+            .Select(i => backend.Post("slot/spin", new { token, round = $"{i / 2}", bet = 3 })));
 
         var rounds = answers.Select(answer => answer.ToJsonString()).Distinct().ToList();
         Assert.Equal(30, rounds.Count);
@@ -52,7 +53,8 @@ public class GameTests
         Assert.True(win > 0);
 
         var bet = (await client.Next())!.Value.Payload;
-        Assert.Equal((-1, 25_000, 75_000, 1), ((long)bet["winAmount"]!, (long)bet["round"]!["betAmount"]!, (long)bet["user"]!["wallet"]!["chips"]!, (int)bet["user"]!["level"]!));
+        Assert.Equal((-1, 25_000), ((long)bet["winAmount"]!, (long)bet["round"]!["betAmount"]!));
+        Assert.Equal((75_000, 1), ((long)bet["user"]!["wallet"]!["chips"]!, (int)bet["user"]!["level"]!));
         var won = (await client.Next())!.Value.Payload;
         Assert.Equal((win, 75_000 + win), ((long)won["winAmount"]!, (long)won["user"]!["wallet"]!["chips"]!));
 
@@ -79,8 +81,11 @@ public class GameTests
         var winners = await backend.Post("jackpot/score", new { guest.SessionId, gameId = "velvet-sevens" });
         Assert.Equal(grown + 1, (long)winners["gameSession"]!["scores"]![0]!["winAmount"]!);
 
-        async Task<long> Amount() =>
-            (long)(await backend.Post("play", new { guest.SessionId, gameId = "velvet-sevens" }))["gameSession"]!["jackpots"]![0]!["amount"]!;
+        async Task<long> Amount()
+        {
+            var play = await backend.Post("play", new { guest.SessionId, gameId = "velvet-sevens" });
+            return (long)play["gameSession"]!["jackpots"]![0]!["amount"]!;
+        }
     }
 
     [Fact]

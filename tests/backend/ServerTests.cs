@@ -1,7 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
-using System.Text.Json.Nodes;
+using System.Text;
 using Backend.Core;
 using static Tests.Backend.TestBackend;
 
@@ -75,29 +75,20 @@ public class ServerTests
     {
         var content = Directory.CreateTempSubdirectory("content");
         Directory.CreateDirectory(Path.Combine(content.FullName, "games-live", "koi-garden"));
-        var picture = Path.Combine(content.FullName, "games-live", "koi-garden", "thumbnail.png");
-        File.WriteAllText(picture, "koi");
+        File.WriteAllText(Path.Combine(content.FullName, "games-live", "koi-garden", "thumbnail.png"), "koi");
         await using var backend = await Start(options => options with { ContentFolder = content.FullName });
 
-        foreach (var path in new[] { "games-live/koi-garden/thumbnail.png", "app_production/games-live/koi-garden-7/thumbnail.png?__cv=3" })
+        foreach (var path in new[] { "games-live/koi-garden/thumbnail.png", "games-live/koi-garden-7/thumbnail.png?__cv=3" })
         {
             using var answer = await backend.Get(path);
             Assert.Equal("koi", await answer.Content.ReadAsStringAsync());
             Assert.Equal(3, answer.Content.Headers.ContentLength);
             Assert.NotNull(answer.Headers.ETag);
         }
-        var version = await Version();
-        Assert.Equal(version, await Version());
-        File.WriteAllText(picture, "carp");
-        Assert.NotEqual(version, await Version());
-
         var secret = Path.GetRelativePath(content.FullName, Path.Combine(backend.Folder, "players.db"));
         foreach (var path in new[] { secret, secret.Replace("..", "%2e%2e").Replace("/", "%2f"), "slot/" + secret })
             Assert.Contains(await RawStatus(backend, path), new[] { "400", "404" });
         content.Delete(recursive: true);
-
-        async Task<string> Version() =>
-            (string)JsonNode.Parse(await (await backend.Get("app_production/cv.json")).Content.ReadAsStringAsync())!["app_production/games-live/koi-garden/thumbnail.png"]!;
     }
 
     [Fact]
@@ -118,7 +109,8 @@ public class ServerTests
         using var tcp = new TcpClient();
         await tcp.ConnectAsync(IPAddress.Loopback, backend.Server.Address.Port);
         await using var stream = tcp.GetStream();
-        await stream.WriteAsync(System.Text.Encoding.ASCII.GetBytes($"GET /{path} HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n"));
+        var request = $"GET /{path} HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n";
+        await stream.WriteAsync(Encoding.ASCII.GetBytes(request));
         using var reader = new StreamReader(stream);
         return (await reader.ReadLineAsync())!.Split(' ')[1];
     }

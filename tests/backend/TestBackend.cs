@@ -62,7 +62,8 @@ public sealed class TestBackend : IAsyncDisposable
     {
         var socket = new ClientWebSocket();
         if (origin != null) socket.Options.SetRequestHeader("Origin", origin);
-        await socket.ConnectAsync(new Uri($"ws://{Server.Address.Authority}/socket.io/?EIO=4&transport=websocket&userId={guest.PlayerId}"), default);
+        var address = $"ws://{Server.Address.Authority}/socket.io/?EIO=4&transport=websocket&userId={guest.PlayerId}";
+        await socket.ConnectAsync(new Uri(address), default);
         await socket.SendAsync("40"u8.ToArray(), WebSocketMessageType.Text, true, default);
         return new PushClient(socket);
     }

@@ -23,7 +23,7 @@ public sealed class ArtTests : IDisposable
 
         var tags = typeof(TextIcons).GetProperties(BindingFlags.Public | BindingFlags.Static).Select(icon => (string)icon.GetValue(null)!)
             .Concat(Enumerable.Range(1, 8).Select(TextIcons.GetLoyaltySymbol))
-            .Append(TextIcons.Chip("pellora")).Append(TextIcons.Chip("base"));
+            .Append(TextIcons.Chip("pellora")).Append(TextIcons.Chip("lagoon"));
         foreach (var tag in tags)
         {
             var names = Regex.Match(tag, "<sprite=\"(.*?)\" name=\"(.*?)\"");

@@ -124,6 +124,19 @@ public class LayoutTests : WorldTest
     }
 
     [Fact]
+    public void HooksGoOnAfterManyOthersLeft()
+    {
+        var parent = Parent(200, 100);
+        var watchers = Enumerable.Range(0, 60).Select(_ => Child(parent).SceneObject.AddComponent<Watcher>()).ToArray();
+        Frames(1);
+        foreach (var watcher in watchers.Where((_, i) => i % 3 != 0)) watcher.SceneObject.Destroy();
+        Frames(1);
+        foreach (var watcher in watchers.Where(w => w.IsAlive())) watcher.Box.Size = new Vector2(10, 10);
+        Frames(1);
+        Assert.All(watchers, watcher => Assert.Equal(watcher.IsAlive() ? 2 : 1, watcher.Sizes.Count));
+    }
+
+    [Fact]
     public void AspectRatioIsKeptInsideTheParent()
     {
         var parent = Parent(200, 100);

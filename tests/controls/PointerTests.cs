@@ -152,9 +152,12 @@ public class PointerTests : ScreenTest
     {
         for (int finger = 1; finger <= 4; finger++) Input.PressPointer(new Vector2(100 * finger, 100), finger);
         Take();
-        Assert.Equal(4, Pointers.TouchCount);
-        Input.ReleasePointer(new Vector2(200, 100), 2);
+        Input.MovePointer(new Vector2(200, 150), 2);
+        Input.ReleasePointer(new Vector2(200, 160), 2);
         Take();
-        Assert.Equal(3, Pointers.TouchCount);
+        Assert.Equal([100, 160, 100, 100], Pointers.Touches.Select(touch => touch.Position.Y));
+        Assert.Equal([true, false, true, true], Pointers.Touches.Select(touch => touch.IsDown));
+        Take();
+        Assert.Equal(3, Pointers.Touches.Count);
     }
 }

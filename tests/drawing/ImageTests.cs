@@ -54,6 +54,12 @@ public class ImageTests : PictureTest
         AssertSeen(Red, -25, 0);
         AssertSeen(Color.Black, -35, 0);
 
+        image.Sprite = null;
+        image.Box.Size = new Vector2(0, 60);
+        Frames(1);
+        AssertSeen(Color.Black, 0, 0);
+
+        image.Sprite = Frame(Red, Green);
         image.SetNativeSize();
         Assert.Equal(new Vector2(12, 12), image.Box.Size);
     }
@@ -103,6 +109,28 @@ public class ImageTests : PictureTest
         Assert.True(With("Tavo/2DShine", ("_ShineIntensity", 1), ("_ShinePosition", 0.5f)).B > 0.3f);
         Assert.Equal(Green, With("Tavo/2DShine", ("_ShineIntensity", 1), ("_ShinePosition", 0)));
         Assert.Equal(Green, With("Tavo/2DShine", ("_ShineIntensity", 1), ("_ShinePosition", 1)));
+    }
+
+    [Fact]
+    public void FrostBlursWhatLiesBehindAndFollowsIt()
+    {
+        var panel = Panel(Root, -320, 0, 640, 720, Red);
+        var frost = Add<Frost>(Root, 0, 0, 1280, 720);
+        Panel(Root, 300, 0, 20, 20, Green);
+        Frames(1);
+        AssertSeen(Red, -60, 0);
+        AssertSeen(Color.Black, 60, 0);
+        AssertSeen(Green, 300, 0);
+        Assert.InRange(Seen(4, 0).R, 0.1f, 0.5f);
+        Assert.Equal(2, Display.DrawnThings);
+
+        panel.Color = Blue;
+        Frames(1);
+        AssertSeen(Blue, -60, 0);
+        frost.Color = Color.White.WithAlpha(0.5f);
+        Frames(1);
+        Assert.InRange(Seen(4, 0).B, 0.05f, 0.25f);
+        Assert.Equal(3, Display.DrawnThings);
     }
 
     [Fact]

@@ -118,6 +118,18 @@ public class TextTests : PictureTest
     }
 
     [Fact]
+    public void AGradientRunsFromTopToBottomThroughTheOwnColour()
+    {
+        var text = Add<Text>(Root, 0, 0, 400, 400);
+        (text.Value, text.Font, text.FontSize) = ("I", _font, 300);
+        text.Color = new Color(1, 0, 0);
+        text.Gradient = TextGradient.Vertical(new Color(0, 1, 0), new Color(0, 0, 1));
+        Frames(1);
+        var lit = Enumerable.Range(-200, 400).Where(y => Seen(0, y) != Color.Black).ToList();
+        Assert.True(Seen(0, lit[^5]).G > 0.9f && Seen(0, lit[5]).B > 0.9f && Seen(0, lit[lit.Count / 2]).R > 0.9f);
+    }
+
+    [Fact]
     public void LettersThatAFontLacksComeFromItsFallbacks()
     {
         const int unknown = 0x10FFFD;

@@ -71,7 +71,7 @@ public class DataExtensionsTests
         Assert.Equal((99, 100, 0), (0.999f.ToPercentFloored(), 1.7f.ToPercentFloored(), (-1f).ToPercentFloored()));
         Assert.Equal((12, 38), (0.125f.ToPercentRound(), 0.375f.ToPercentRound()));
         Assert.Equal((0, 1), ((-5).ToFloatPercent(), 120.ToFloatPercent()));
-        Assert.Equal((0, 270, 0, 10, 0), ((-360f).NormalizeAngle(), (-90f).NormalizeAngle(), 360f.NormalizeAngle(), 730f.NormalizeAngle(), (-1e-9f).NormalizeAngle()));
+        Assert.Equal([0, 270, 0, 10, 0], new[] { -360f, -90, 360, 730, -1e-9f }.Select(angle => angle.NormalizeAngle()));
     }
 
     [Fact]

@@ -15,7 +15,10 @@ public class EasingTests
             Assert.Equal(0, curve.Calculate(0), 0.001f);
             Assert.Equal(1, curve.Calculate(1), 0.001f);
             for (int i = 1; i <= 1000; i++)
-                Assert.True(MathF.Abs(curve.Calculate(i / 1000f) - curve.Calculate((i - 1) / 1000f)) < 0.05f, $"{curve.GetType().Name} jumps at {i}");
+            {
+                float step = curve.Calculate(i / 1000f) - curve.Calculate((i - 1) / 1000f);
+                Assert.True(MathF.Abs(step) < 0.05f, $"{curve.GetType().Name} jumps at {i}");
+            }
         }
     }
 

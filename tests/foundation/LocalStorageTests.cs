@@ -1,16 +1,19 @@
+using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Utils;
+using Tests.Engine;
 
 namespace Tests.Foundation;
 
-public class LocalStorageTests : IDisposable
+public class LocalStorageTests : WorldTest
 {
     private readonly string _before = LocalStorage.Root;
 
     public LocalStorageTests() => Reopen(_before + "/" + Guid.NewGuid().ToString("N"));
 
-    public void Dispose()
+    public override void Dispose()
     {
+        base.Dispose();
         Directory.Delete(LocalStorage.Root, recursive: true);
         Reopen(_before);
     }
@@ -77,6 +80,25 @@ public class LocalStorageTests : IDisposable
         Assert.Equal(7, LocalStorage.GetPlayerPref("name", 7));
         Assert.Equal(8, LocalStorage.GetPlayerPref("missing", 8));
         Assert.Null(LocalStorage.Settings.Get("foreign"));
+    }
+
+    [Fact]
+    public void CachedPicturesAreDecodedAndDamagedOnesAreNothing()
+    {
+        const string onePixel = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
+        LocalStorage.SaveTexture(Convert.FromBase64String(onePixel), "good");
+        LocalStorage.SaveTexture([1, 2, 3], "bad");
+        Assert.Equal(1, LocalStorage.LoadTexture("good")?.Width);
+        Assert.Null(LocalStorage.LoadTexture("missing"));
+
+        var loaded = new List<int?>();
+        var owner = new SceneObject("owner").AddComponent<Image>();
+        LocalStorage.LoadTextureAsync(owner, "good", texture => loaded.Add(texture?.Width));
+        LocalStorage.LoadTextureAsync(owner, "missing", _ => loaded.Add(99));
+        while (loaded.Count < 1) Loop.RunFrame(0.01);
+        LocalStorage.LoadTextureAsync(owner, "bad", texture => loaded.Add(texture?.Width));
+        while (loaded.Count < 2) Loop.RunFrame(0.01);
+        Assert.Equal([1, null], loaded);
     }
 
     [Fact]

@@ -76,7 +76,7 @@ public class ObjectExtensionsTests : WorldTest
         var fan = new TavoUtils.FanProperties(new Vector3(0, 0, 30), new Vector3(0, -40, 0), new Vector3(0.5f));
         var items = Enumerable.Range(0, 5).Select(i => new SceneObject("card" + i).Transform).ToArray();
         for (int i = 0; i < 5; i++) TavoUtils.FanTransform(items[i], i, 5, fan);
-        Assert.Equal((-30, -15, 0, 15, 30), (items[0].Rotation.Z, items[1].Rotation.Z, items[2].Rotation.Z, items[3].Rotation.Z, items[4].Rotation.Z));
+        Assert.Equal([-30, -15, 0, 15, 30], items.Select(item => item.Rotation.Z));
         Assert.Equal(-40, items[0].LocalPosition.Y, 0.001f);
         Assert.Equal(items[0].LocalPosition, items[4].LocalPosition);
         Assert.Equal(new Vector3(1.25f), items[3].LocalScale);

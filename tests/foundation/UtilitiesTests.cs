@@ -60,7 +60,9 @@ public class UtilitiesTests
         Assert.Equal(4, FlagsHelper.Unset(FlagsHelper.Set(4, 3), 3));
         Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", Encryption.GetMD5Hash(""));
         Assert.Equal("a9993e364706816aba3e25717850c26c9cd0d89d", Encryption.GetSHA1Hash("abc"));
-        Assert.EndsWith("/embed/a%2Fb?modestbranding=1&playsinline=1&autoplay=1&start=30&controls=0", TavoUtils.YoutubeVideoIDtoEmbeddedURL("a/b", true, false, false, 30));
+        Assert.EndsWith(
+            "/embed/a%2Fb?modestbranding=1&playsinline=1&autoplay=1&start=30&controls=0",
+            TavoUtils.YoutubeVideoIDtoEmbeddedURL("a/b", true, false, false, 30));
         Assert.True(TavoUtils.IsAction(typeof(Action<int, string>)) && !TavoUtils.IsAction(typeof(Func<int>)));
     }
 

@@ -53,6 +53,7 @@ public sealed class Probe : Component, IPlate
     public Box? Area;
     public IPlate? Plate;
     public Probe? Row;
+    public Image? Picture;
     public ThemeSettings? Theme;
     public Listeners OnPress = new();
     public Listeners<int> OnCount = new();
@@ -154,6 +155,7 @@ public class SceneFileTests : WorldTest
                   <change name="caption" amount="3" active="false" />
                 </use>
                 <use name="plain" template="test/button" />
+                <text.note name="note" size="50">Read me</text.note>
                 <probe name="root" target="#buy/caption" />
               </box>
             </template>
@@ -167,6 +169,7 @@ public class SceneFileTests : WorldTest
               </use>
             </template>
             """),
+            ("common/text/note", "<template text=\"\"><probe title=\"{text}\" /></template>"),
             ("test/face", "<template><box size=\"10 10\"><Probe amount=\"1\" /><box name=\"shade\" /><box name=\"inside\" slot=\"true\" /></box></template>"));
 
         var buy = root.Find("buy")!;
@@ -177,6 +180,7 @@ public class SceneFileTests : WorldTest
         var caption = buy.Find("inside/caption")!;
         Assert.Equal(("Buy", 3, false), (caption.GetComponent<Probe>()!.Title, caption.GetComponent<Probe>()!.Amount, caption.ActiveSelf));
         Assert.Same(caption, root.Find("root")!.GetComponent<Probe>()!.Target);
+        Assert.Equal("Read me", root.Find("note")!.GetComponent<Probe>()!.Title);
         Assert.Equal("Press!", root.Find("plain")!.GetComponent<Probe>()!.Title);
 
         probe.OnPress.Invoke();
@@ -279,13 +283,16 @@ public class SceneFileTests : WorldTest
         var source = new TextSource(
             ("a/broken", "<template>\n  <box>\n</template>"),
             ("a/loop", "<template><use template=\"a/loop\" /></template>"),
+            ("a/pictures", "<pictures />"),
             ("a/row", "<template label=\"\"><probe title=\"{label}\" /></template>"),
+            ("a/slip", "<templat />"),
             ("a/screen", """
             <scene>
               <bix />
               <box name="title" sise="10 10" at="tpo">
                 <Prob />
                 <Probe titel="x" amount="many" mood="calmm" offset="1,2" target="#titel" plate="#empty" row="a/rwo" />
+                <Probe picture="a/row" />
                 <Probe onPress="#title.Heer" onCount="#title.Hear(4)" address="icons/gft" slug="shop.titel" />
               </box>
               <box name="empty" />
@@ -312,15 +319,18 @@ public class SceneFileTests : WorldTest
             "a/screen.xml(5,62): No object is named 'titel'. Did you mean 'title'?",
             "a/screen.xml(5,78): '#empty' has no IPlate, only an empty box.",
             "a/screen.xml(5,93): There is no template 'a/rwo'; an object of this file would be '#a/rwo'. Did you mean 'a/row'?",
-            "a/screen.xml(6,12): '#title.Heer': there is no such method for this event. Did you mean 'Hear'?",
-            "a/screen.xml(6,34): '#title.Hear(4)': there is no such method for this event.",
-            "a/screen.xml(6,59): There is no asset 'icons/gft'. Did you mean 'icons/gift'?",
-            "a/screen.xml(6,79): There is no text 'shop.titel'. Did you mean 'shop.title'?",
-            "a/screen.xml(9,25): The template has no 'lable'. Did you mean 'label'?",
-            "a/screen.xml(9,43): No object is named 'nothing'.",
-            "a/screen.xml(10,46): 2 objects are named 'twin'.",
-            "a/screen.xml(11,31): No object is named 'titl'. Did you mean 'title'?",
+            "a/screen.xml(6,12): The template 'a/row' has no Image on its first object.",
+            "a/screen.xml(7,12): '#title.Heer': there is no such method for this event. Did you mean 'Hear'?",
+            "a/screen.xml(7,34): '#title.Hear(4)': there is no such method for this event.",
+            "a/screen.xml(7,59): There is no asset 'icons/gft'. Did you mean 'icons/gift'?",
+            "a/screen.xml(7,79): There is no text 'shop.titel'. Did you mean 'shop.title'?",
+            "a/screen.xml(10,25): The template has no 'lable'. Did you mean 'label'?",
+            "a/screen.xml(10,43): No object is named 'nothing'.",
+            "a/screen.xml(11,46): 2 objects are named 'twin'.",
+            "a/screen.xml(12,31): No object is named 'titl'. Did you mean 'title'?",
+            "a/slip.xml(1,2): 'templat' is no kind of file. Did you mean 'template'?",
         ];
-        Assert.True(expected.Length == found.Count && expected.Zip(found).All(pair => pair.Second.StartsWith(pair.First)), string.Join('\n', found));
+        bool isAlike = expected.Length == found.Count && expected.Zip(found).All(pair => pair.Second.StartsWith(pair.First));
+        Assert.True(isAlike, string.Join('\n', found));
     }
 }

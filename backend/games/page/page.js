@@ -134,7 +134,8 @@ function showRules() {
     const item = document.createElement("li"), image = new Image(), pays = document.createElement("span");
     image.src = picture(symbol);
     image.alt = "";
-    pays.textContent = [5, 4, 3].map(count => `${count}  ${format(game.pays[i][count - 3] * game.bets[bet] / game.lines.length)}`).join("\n");
+    const pay = count => format(game.pays[i][count - 3] * game.bets[bet] / game.lines.length);
+    pays.textContent = [5, 4, 3].map(count => `${count}  ${pay(count)}`).join("\n");
     item.append(image, pays);
     return item;
   }));

@@ -23,7 +23,10 @@ async function throwConfetti(count, time) {
   const width = canvas.width = canvas.clientWidth, height = canvas.height = canvas.clientHeight;
   const pieces = Array.from({ length: count }, (_, i) => {
     const angle = Math.PI * (1 + Math.random()), speed = height * (.5 + Math.random());
-    return { x: Math.cos(angle) * speed * .9, y: Math.sin(angle) * speed, turn: Math.random() * 12 - 6, size: height * (.012 + Math.random() * .012), colour: i % 2 ? "#FFD467" : "#F4709A" };
+    return {
+      x: Math.cos(angle) * speed * .9, y: Math.sin(angle) * speed, turn: Math.random() * 12 - 6,
+      size: height * (.012 + Math.random() * .012), colour: i % 2 ? "#FFD467" : "#F4709A",
+    };
   });
   await animate(time, u => {
     const seconds = u * time / 1000;

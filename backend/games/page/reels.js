@@ -56,7 +56,10 @@ export class Reels {
       const distance = 14 + reel * 5;
       const between = Array.from({ length: distance - ROWS }, () => Math.floor(Math.random() * symbols));
       const column = from => from.slice(reel * ROWS, reel * ROWS + ROWS);
-      return { strip: [...column(picture), ...between, ...column(this.#picture)], distance, start, stop: start + DRAW_BACK + FIRST_STOP + reel * NEXT_STOP, stopped: false };
+      return {
+        strip: [...column(picture), ...between, ...column(this.#picture)],
+        distance, start, stop: start + DRAW_BACK + FIRST_STOP + reel * NEXT_STOP, stopped: false,
+      };
     });
     this.#picture = picture;
     return new Promise(done => {
@@ -153,7 +156,10 @@ export class Reels {
     context.globalCompositeOperation = "lighter";
     for (const place of winners.values()) this.#put(this.#glow, ...centre(place));
     context.globalCompositeOperation = "source-over";
-    for (const place of winners.values()) this.#put(this.#pictures[this.#picture[place[0] * ROWS + place[1]]], ...centre(place), 1.06 + swell);
+    for (const place of winners.values()) {
+      const symbol = this.#picture[place[0] * ROWS + place[1]];
+      this.#put(this.#pictures[symbol], ...centre(place), 1.06 + swell);
+    }
   }
 
   #put(picture, x, y, scale = 1) {

@@ -1,10 +1,16 @@
 using Engine;
+using Source.AssetManagement.Assets;
+using Source.AssetManagement.DLC;
+using Source.Components.Common;
+using Source.Core.Feature;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
 using Source.Core.Network;
+using Source.Core.Network.Socket;
 using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
+using Source.Core.Teasers;
 using Source.Utils;
 using TavoNative;
 
@@ -13,8 +19,15 @@ namespace Source.Core;
 /// <summary>The application object: everything reaches the core's services through <see cref="Instance"/>.</summary>
 public sealed class App : Component
 {
+    private const double LargeDownload = 1_000_000;
+
+    private static DateTime _appSuspended = DateTime.Now;
+
     /// <summary>Seconds between two heartbeats.</summary>
     public float sessionRefreshRate = 60;
+    public int targetFramerate = 60;
+    public StartUp.Mode startupMode;
+    public LogSettings? buildLogSettings;
 
     /// <summary>None only between the end of one application object and the making of the next.</summary>
     public static App Instance { get; private set; } = null!;
@@ -22,13 +35,20 @@ public sealed class App : Component
     /// <summary>Late in every frame, once the start-up is over: records and features publish their changes.</summary>
     public static event Action? OnAppLateUpdate;
 
+    /// <summary>The player came back after this time.</summary>
+    public static event Action<TimeSpan>? OnAppFocused;
+    public static event Action? OnAppLostFocus;
+    public static event Action? AppStartupFinished;
+
     public float SessionRefreshRate => sessionRefreshRate;
+    public StartUp.Mode StartUpMode => startupMode;
 
     /// <summary>True until the application has started, and again from the beginning of a reload.</summary>
     public bool IsReloading { get; private set; } = true;
 
     public DataManager Data { get; private set; } = null!;
-    public IScenesManager Scenes { get; private set; } = null!;
+    public ScenesManager Scenes { get; private set; } = null!;
+    public Camera BaseCamera { get; private set; } = null!;
     public Device Device { get; private set; } = null!;
     public Config Config { get; private set; } = null!;
     public LocalizationManager Localization { get; private set; } = null!;
@@ -37,7 +57,13 @@ public sealed class App : Component
     public SingleSignOnProviders SingleSignOn { get; private set; } = null!;
     public Session Session { get; private set; } = null!;
     public RemoteAssets RemoteAssets { get; private set; } = null!;
+    public CasinoSocket Socket { get; private set; } = null!;
+    public StartUp StartUp { get; private set; } = null!;
+    public OfferManager Offer { get; private set; } = null!;
     public Notification Notifications { get; private set; } = null!;
+    public TeaserManager Teasers { get; private set; } = null!;
+    public PriorityConfig PriorityConfig { get; private set; } = null!;
+    public IFeature[] Features { get; private set; } = [];
 
     public string UserId => Data.User.Id;
 
@@ -49,42 +75,118 @@ public sealed class App : Component
             return;
         }
         Instance = this;
+        if (buildLogSettings != null) Log.LogSettings = buildLogSettings;
+        Loop.TargetFrameRate = targetFramerate;
+
         Data = Child<DataManager>();
-        Scenes = Child<IScenesManager>();
+        Scenes = Child<ScenesManager>();
+        BaseCamera = Child<Camera>();
         Device = Child<Device>();
         Config = Child<Config>();
+        Teasers = Child<TeaserManager>();
+        PriorityConfig = Child<PriorityConfig>();
         Localization = Child<LocalizationManager>();
         Config.Init();
+        DLCManager.SetRemoteUrl(Config.CdnUrl);
+
         KpiManager = new KpiManager();
         // Before any record is read: it installs the tolerant JSON settings.
         Api = new ApiManager();
         SingleSignOn = new SingleSignOnProviders();
         Session = new Session();
         RemoteAssets = new RemoteAssets();
+        // Before the services that want to hear its messages.
+        Socket = new CasinoSocket();
+        StartUp = new StartUp(this);
+        Offer = new OfferManager();
         Notifications = new Notification();
+        AssetManager.AssetsDownloading += DecideShowFeatureLoader;
+        Features = SceneObject.GetComponentsInChildren<IFeature>(includeInactive: true)
+            .Where(feature => feature is Component { SceneObject.ActiveSelf: true }).ToArray();
     }
 
-    private T Child<T>() where T : class =>
-        SceneObject.GetComponentInChildren<T>() ?? throw new InvalidOperationException($"The application object has no {typeof(T).Name}.");
+    // Their objects are active only when this hook has ended.
+    private T Child<T>() where T : class => SceneObject.GetComponentInChildren<T>(includeInactive: true)
+        ?? throw new InvalidOperationException($"The application object has no {typeof(T).Name}.");
 
-    protected override void OnStart() => IsReloading = false;
+    protected override void OnStart()
+    {
+        IsReloading = false;
+        if (startupMode == StartUp.Mode.SkipStartup)
+        {
+            _ = StartUp.StartMinimal(AppStartupFinished);
+            return;
+        }
+        _ = StartUp.Start(() =>
+        {
+            Session.StartSessionReloadInterval();
+            AppStartupFinished?.Invoke();
+        });
+        int starts = StartUp.TotalAppStartsSinceInstall;
+        if (starts == 0) KpiManager.Track(KpiManager.KpiEvent.AppStartedFirstTime);
+        else KpiManager.Track(KpiManager.KpiEvent.AppStarted, new TrackingData(("starts", starts)));
+        Window.FocusChanged += OnFocusChanged;
+    }
 
-    protected override void OnLateFrame() => OnAppLateUpdate?.Invoke();
+    protected override void OnLateFrame()
+    {
+        if (StartUp is { IsStarted: true }) OnAppLateUpdate?.Invoke();
+    }
 
     protected override void OnDestroy()
     {
         // A second application object that was refused must not take the first one's listeners along.
         if (Instance != this) return;
-        OnAppLateUpdate = null;
+        Window.FocusChanged -= OnFocusChanged;
+        AssetManager.AssetsDownloading -= DecideShowFeatureLoader;
+        (OnAppLateUpdate, OnAppFocused, OnAppLostFocus, AppStartupFinished) = (null, null, null, null);
+        Socket?.Close();
         Instance = null!;
     }
 
-    /// <summary>Begins anew: all screens close and a new application object is made.</summary>
-    public void Reload(string reason)
+    private void OnFocusChanged(bool hasFocus)
+    {
+        if (!StartUp.IsStarted) return;
+        if (hasFocus)
+        {
+            var away = DateTime.Now - _appSuspended;
+            KpiManager.Track(KpiManager.KpiEvent.AppResumed);
+            Log.Breadcrumb($"App focused after suspend. Suspend Time: {away}");
+            OnAppFocused?.Invoke(away);
+        }
+        else
+        {
+            Log.Breadcrumb("App suspend");
+            KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(("seconds", Session.SessionLength.TotalSeconds)));
+            OnAppLostFocus?.Invoke();
+            _appSuspended = DateTime.Now;
+        }
+    }
+
+    /// <summary>Begins anew: all screens close, and a new application object takes the place of this one.</summary>
+    public async void Reload(string reason)
     {
         if (IsReloading) return;
+        if (!Main.Instance.IsAlive())
+        {
+            Log.Error("You cannot reload app while SceneTesting. Please start app from main scene!");
+            return;
+        }
         IsReloading = true;
         Log.Breadcrumb("App reload triggered, reason: " + reason);
+        Tween.KillAll();
+        TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
+        try
+        {
+            await Scenes.UnloadAllScenesAsync();
+        }
+        catch (Exception e)
+        {
+            // The new application object is what mends this.
+            Log.Error(e);
+        }
+        RemoteImage.ClearTextureCache();
+        Main.Instance.Reload();
     }
 
     /// <summary>The one way to tell the player of a failure.</summary>
@@ -99,4 +201,17 @@ public sealed class App : Component
             ["ErrorMessageCode"] = errorCodeMessage,
         });
     }
+
+    /// <summary>Small downloads pass unseen.</summary>
+    private void DecideShowFeatureLoader(List<AssetDownload> operationHandles, List<string> bundleNames)
+    {
+        if (operationHandles.Exists(download => download.TotalBytes > LargeDownload)) ShowFeatureLoader(operationHandles, bundleNames);
+    }
+
+    public void ShowFeatureLoader(List<AssetDownload> downloadHandles, List<string> bundleNames) =>
+        Scenes.ShowPopupScene("featureloader/scenes/FeatureLoader", new SceneParameter
+        {
+            ["downloadingPackages"] = downloadHandles,
+            ["bundleNames"] = bundleNames,
+        });
 }

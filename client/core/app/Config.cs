@@ -57,6 +57,8 @@ public sealed class Config : Component
         set => _appVersion = value;
     }
 
+    public int BuildNumber => Math.Max(_appVersion.Revision, 0);
+
     /// <summary>The package id of the edition. Setting it chooses the edition.</summary>
     public string AppBundleId
     {

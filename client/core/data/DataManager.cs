@@ -18,6 +18,8 @@ public sealed class DataManager : Component
 
     public UserData User { get; } = new();
     public RemoteConfig RemoteConfig { get; } = new();
+    public GamesManager Games { get; } = new();
+    public ContentControlManager ContentControl { get; } = new();
 
     /// <summary>The backend's clock minus the device's, in seconds.</summary>
     public int ServerTimeDifference { get; set; }
@@ -60,7 +62,7 @@ public sealed class DataManager : Component
         if (answer.Subscriptions?.Chips is { } chips) User.SetChipsSubscription(chips);
         if (answer.Subscriptions?.Jokers is { } jokers) User.SetJokersSubscription(jokers);
         if (answer.SignUpReminder is { } reminder)
-            App.Instance.Scenes.ShowOverlayScene("singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips), saveHistory: true);
+            App.Instance.Scenes.ShowOverlayScene("singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips));
         if (answer.Update != null) CheckForUpdateReminder(answer.Update);
         HeartbeatReceived?.Invoke(request);
     }

@@ -28,7 +28,8 @@ public sealed class InventoryData(UserData user)
 
     public T? GetAvailableAs<T>(string slug) => ValueOf<T>(Available, slug);
 
-    private static T? ValueOf<T>(List<InventoryItem> items, string slug) => items.Find(item => item.Type == slug) is { } item ? item.Value.GetValue<T>() : default;
+    private static T? ValueOf<T>(List<InventoryItem> items, string slug) =>
+        items.Find(item => item.Type == slug) is { } item ? item.Value.GetValue<T>() : default;
 
     private void Fill(List<InventoryItem> items, Dictionary<string, JToken> block)
     {
@@ -47,7 +48,8 @@ public sealed class InventoryData(UserData user)
             item = category == "plus"
                 ? new InventoryPlusItem(key, value, details["id"]?.ToString().ToInt() ?? 0)
                 : new InventoryItem(key, value, "unknown");
-            if (category is not ("plus" or "league2-leaderboard")) Log.Print($"Received Unknown inventory item type: {key} {value}", "inventory");
+            if (category is not ("plus" or "league2-leaderboard"))
+                Log.Print($"Received Unknown inventory item type: {key} {value}", "inventory");
         }
         items.Add(item);
         ItemAdded?.Invoke(item);

@@ -14,20 +14,25 @@ public sealed class RemoteConfig
 
     public TimeSpan UserDeleteTime => TimeSpan.FromSeconds(GetRemoteSetting(604800, "user-delete-time"));
     public int FeedbackFirstShowAfterAppStarts => GetRemoteSetting(0, "feedback", "show-first-after-appstarts");
+
+    /// <summary>Starts between two offers of the feedback prompt: 0 never repeats it, -1 shows it every time.</summary>
+    public int FeedbackShowAfterEachAppStarts => GetRemoteSetting(0, "feedback", "show-after-each-appstarts");
     public string TOCLink => SiteLink("tos");
     public string ImprintLink => SiteLink("imprint");
     public string SecurityLink => SiteLink("security");
     public TimeSpan NotificationCoolDown => TimeSpan.FromMinutes(GetRemoteSetting(8, "features", "notifications", "cooldown-minutes"));
     public bool ShopCanRedeemCoupon => GetRemoteSetting(false, "features", "shop", "allow-coupon-redeem");
     public bool MagicWheelVideoDoubleFeatureEnabled => !GetRemoteSetting(false, "features", "magic-wheel", "video_double_disabled");
-    public bool MagicWheelVideoTimeReduceFeatureEnabled => !GetRemoteSetting(false, "features", "magic-wheel", "video_timereducing_disabled");
+    public bool MagicWheelVideoTimeReduceFeatureEnabled =>
+        !GetRemoteSetting(false, "features", "magic-wheel", "video_timereducing_disabled");
 
     /// <summary>Long locales that the player may choose.</summary>
     public List<string> SupportedLanguages =>
         (GetRemoteSetting<JToken>(new JArray(), "languages") as JArray)?.Select(language => language.ToString()).ToList() ?? [];
 
     /// <summary>Help videos of the clubs by topic.</summary>
-    public Dictionary<string, string?> ClubsHelpVideoIDs => Guarded(["clubs_help_video_ids"], [], () => RootNode["clubs_help_video_ids"]?.ToDictionary<string>());
+    public Dictionary<string, string?> ClubsHelpVideoIDs =>
+        Guarded(["clubs_help_video_ids"], [], () => RootNode["clubs_help_video_ids"]?.ToDictionary<string>());
 
     /// <summary>Place of a lobby row; -1 when the backend does not say.</summary>
     public int GetClusterSortIndex(string clusterName) => GetRemoteSetting(-1, "cluster_sorting", clusterName);

@@ -1,3 +1,4 @@
+using Engine;
 using Source.Core.Data.Inventory;
 using Source.Core.KpiManagement;
 using Source.Core.SceneManagement;
@@ -19,6 +20,8 @@ public sealed class UserData : BaseUpdateableData<UserData>
 
     /// <summary>Accounts without an address get one of this domain from the backend.</summary>
     private const string PlaceholderMailDomain = "@guest.pellora.example";
+
+    private const string LateWallet = "slot_win_wallet_update_delay";
 
     private long _walletChips;
     private int _walletJoker, _walletReal, _level;
@@ -73,7 +76,17 @@ public sealed class UserData : BaseUpdateableData<UserData>
     public UserSubscriptions Subscriptions { get; }
 
     public string LocaleLong { get => _localeLong; set => Set(ref _localeLong, value); }
-    public long WalletChips { get => _walletChips; set => Set(ref _walletChips, value); }
+
+    public long WalletChips
+    {
+        get => _walletChips;
+        set
+        {
+            // Whoever knows the balance now knows better than a message that is still waiting.
+            if (App.Instance.IsAlive()) App.Instance.ClearDelayedActionWithId(LateWallet);
+            Set(ref _walletChips, value);
+        }
+    }
 
     /// <summary>Jokers, the second currency.</summary>
     public int WalletJoker { get => _walletJoker; set => Set(ref _walletJoker, value); }
@@ -139,10 +152,10 @@ public sealed class UserData : BaseUpdateableData<UserData>
         IsMaxLevel = userData.MaxLevel;
         LocaleLong = userData.Locale ?? "";
         Avatar = userData.Avatar ?? "";
-        Level = userData.Level;
-        LevelProgress = userData.LevelProgress;
-        if (userData.Wallet is { } wallet) WalletChips = wallet.Chips;
-        WalletJoker = userData.JackpotJoker;
+        if (userData.Level is { } level) Level = level;
+        if (userData.LevelProgress is { } progress) LevelProgress = progress;
+        if (userData.Wallet?.Chips is { } chips) WalletChips = chips;
+        if (userData.JackpotJoker is { } jokers) WalletJoker = jokers;
         if (userData.LevelUp?.Cards is { } cards) LevelRewardCards = cards.Where(card => card.slug != "chips").ToArray();
         if (PurgeDateTimestamp != 0)
             App.Instance.Scenes.ShowPopupScene("support/scenes/DeleteAccount", new SceneParameter("revisit", true));
@@ -154,6 +167,9 @@ public sealed class UserData : BaseUpdateableData<UserData>
     public void SetHighroller(bool isActive) => IsHighroller = isActive;
     public void SetChipsSubscription(HeartbeatResponse.SubscriptionData data) => Subscriptions.SetChipsSubscription(data);
     public void SetJokersSubscription(HeartbeatResponse.SubscriptionData data) => Subscriptions.SetJokersSubscription(data);
+
+    /// <summary>Shows a win when the game shows it. A newer balance or a newer win replaces it.</summary>
+    public void ChangeWalletLater(Action change, double seconds) => App.Instance.DelayActionWithId(LateWallet, change, seconds);
 
     /// <summary>True when the player has too few jokers and was offered more.</summary>
     public bool TryJokerBailout(int jokersNeeded, Action okButtonClickedCallback)

@@ -40,6 +40,10 @@ public sealed class Device : Component
     /// <summary>Tells the backend's guests apart. Whoever knows it can play as this device's guest: never log it in full.</summary>
     public string NativeId { get; set; } = "";
 
+    /// <summary>Wide screens get the phone's top bar, nearly square ones the tablet's.</summary>
+    public static bool IsPhoneAspectRatio => (double)Display.Size.X / Display.Size.Y > 1.334;
+    public static bool IsTabletAspectRatio => !IsPhoneAspectRatio;
+
     public static bool HasNotch => false;
     public static int NotchWidth => HasNotch ? 35 : 0;
 

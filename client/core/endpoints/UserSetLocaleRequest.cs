@@ -11,7 +11,8 @@ public sealed class UserSetLocaleRequest : GenericRequest<BaseResponse>
 
     public UserSetLocaleRequest(string localeLong) : base(ApiEndpoints.UserSetLocale, true, true, false)
     {
-        if (localeLong.Length != 5) throw new ArgumentException($"The locale ({localeLong}) was not formatted correctly!", nameof(localeLong));
+        if (localeLong.Length != 5)
+            throw new ArgumentException($"The locale ({localeLong}) was not formatted correctly!", nameof(localeLong));
         _localeLong = localeLong;
         AddField("locale", localeLong);
     }

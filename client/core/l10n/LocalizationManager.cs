@@ -1,5 +1,7 @@
 using System.Globalization;
+using System.Text;
 using Engine;
+using Source.AssetManagement.Assets;
 using Source.Core.Data;
 using Source.Core.L10n;
 using Source.Network.Endpoints.User;
@@ -16,8 +18,8 @@ public sealed class LocalizationManager : Component
     private const string Tag = "l10n";
     private const string MappingCache = "previously_loaded_textmappingini", PoCache = "previously_loaded_po_";
 
-    /// <summary>A text mapping that comes with the program.</summary>
-    public string textMappingFallback = "";
+    /// <summary>A text mapping that comes with the program, for a first start without a connection.</summary>
+    public string textMappingFallback = ReadShippedTexts();
 
     private Dictionary<string, string>? _textMapping, _text;
     private string? _currentLocaleLong;
@@ -112,6 +114,19 @@ public sealed class LocalizationManager : Component
         _textMapping = IniReader.Read(textMappingFallback);
     }
 
+    /// <summary>The authors' files name a text in all languages, English first.</summary>
+    private static string ReadShippedTexts()
+    {
+        var assembly = typeof(LocalizationManager).Assembly;
+        var texts = new StringBuilder();
+        foreach (var name in assembly.GetManifestResourceNames().Where(name => name.StartsWith("texts/", StringComparison.Ordinal)))
+        {
+            using var file = new StreamReader(assembly.GetManifestResourceStream(name)!);
+            while (file.ReadLine() is { } line) texts.Append(line.Split('|')[0]).Append('\n');
+        }
+        return texts.ToString();
+    }
+
     public async Task LoadPoAsync()
     {
         var locale = _currentLocaleLong!;
@@ -158,7 +173,9 @@ public sealed class LocalizationManager : Component
     }
 
     private static string? TextAfter(string keyword, string line) =>
-        line.StartsWith(keyword, StringComparison.Ordinal) && line.Length > keyword.Length ? line[keyword.Length..^1].Replace("\\\"", "\"") : null;
+        line.StartsWith(keyword, StringComparison.Ordinal) && line.Length > keyword.Length
+        ? line[keyword.Length..^1].Replace("\\\"", "\"")
+        : null;
 
     public void OnUpdateUser(UserData userData)
     {
@@ -169,6 +186,7 @@ public sealed class LocalizationManager : Component
         }
         if (_currentLocaleLong == LocaleLong) return;
         _currentLocaleLong = LocaleLong;
+        AssetManager.Locale = CultureInfo;
         _ = LoadPoAsync();
     }
 
@@ -188,12 +206,12 @@ public sealed class LocalizationManager : Component
             Log.Error($"Textmapping not found: '{slug}'", Tag);
             return $"###{slug}###";
         }
-        if (_text != null && !_text.TryGetValue(text, out _)) Log.Warning($"Text could not be translated '{slug}={text}'. Using fallback", Tag);
+        if (_text?.ContainsKey(text) == false) Log.Warning($"Text could not be translated '{slug}={text}'. Using fallback", Tag);
         if (_text?.GetValueOrDefault(text) is { Length: > 0 } translated) text = translated;
         foreach (var (key, value) in repl?.ReplacementKeys ?? [])
             // Longer braces first, or single ones would be left around the value.
-            foreach (var placeholder in (string[])[$"{{\u200C{{{key}}}\u200C}}", $"{{{{ {key} }}}}", $"{{{{{key}}}}}", $"{{ {key} }}", $"{{{key}}}"])
-                text = text.Replace(placeholder, value ?? "", StringComparison.OrdinalIgnoreCase);
+            foreach (var braces in (string[])["{\u200C{#}\u200C}", "{{ # }}", "{{#}}", "{ # }", "{#}"])
+                text = text.Replace(braces.Replace("#", key), value ?? "", StringComparison.OrdinalIgnoreCase);
         return text;
     }
 }

@@ -5,8 +5,8 @@ namespace Source.Core.Localization;
 /// <summary>A text that is looked up at every read, so that it follows the player's language.</summary>
 public sealed class Translation(LocalizationManager instance, string slug, TextReplacement? repl = null)
 {
-    public string Slug { get; } = slug;
+    public string Slug { get; set; } = slug;
     public LocalizationManager Localization { get; } = instance;
-    public TextReplacement? Replacements { get; } = repl;
+    public TextReplacement? Replacements { get; set; } = repl;
     public string Text => Localization.GetTranslatedText(Slug, Replacements);
 }

@@ -1,5 +1,4 @@
 using Engine;
-using Newtonsoft.Json;
 using Source.Core.Network.Request;
 using Source.Core.Notifications;
 using Source.Utils;
@@ -13,7 +12,6 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
 {
     private const string Tag = "mapi";
     private const string ContentType = "application/json; charset=UTF-8";
-    private static readonly TimeSpan Limit = TimeSpan.FromSeconds(7);
 
     private readonly string _address = App.Instance.Config.ApiServiceUrl + request.Path;
     private bool _told;
@@ -31,7 +29,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Log.Print($"Request: {_address} => \n {body}", Tag);
             Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
             Started?.Invoke();
-            result = await Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, Limit);
+            result = await Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, ApiManager.TimeLimit);
             Ended?.Invoke();
             if (result.State == HttpState.Finished) HandleAnswer(result);
             else HandleFailedTransfer(result);
@@ -98,8 +96,8 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         Log.Warning(details, Tag);
         if (log)
         {
-            if (result.Exception is { } e)
-                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["url"] = _address, ["exception"] = e.ToString() });
+            if (result.Exception?.ToString() is { } exception)
+                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["exception"] = exception });
             Log.Error($"{_address} {errorText}", Tag);
         }
         request.Error = new RequestError(-1, errorText, "", 0);
@@ -116,12 +114,15 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             FailAnswer("Request failed", result, text);
             return;
         }
-        var masked = Secrets.Mask(text);
-        Log.Print($"Result: {request.Path} => {masked}", Tag);
-        Log.Breadcrumb("Mapi-Response: " + request.Path, new() { ["response"] = masked.Truncate(ApiError.LoggedAnswerLength) });
-        if (!request.SetRawJson(text) || request.ObjectResponse!.ToObject<MapiResponse>(JsonSerializer.CreateDefault()) is not { } envelope)
+        Log.Print(new AnswerLine(request.Path, text), Tag);
+        Log.Breadcrumb("Mapi-Response: " + request.Path, new() { ["response"] = Secrets.Mask(text.Truncate(ApiError.LoggedAnswerLength)) });
+        if (!request.SetRawJson(text))
+        {
             FailAnswer("(Mapi)Response is invalid", result, text);
-        else if (envelope.StatusCode == RequestError.Maintenance)
+            return;
+        }
+        var envelope = MapiResponse.Read(request.ObjectResponse!);
+        if (envelope.StatusCode == RequestError.Maintenance)
         {
             // Never a popup: the callers know best what to tell the player.
             request.Error = new RequestError(result.Status, "Maintenance", text, RequestError.Maintenance);
@@ -204,5 +205,11 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         {
             Log.Error($"{request.Path}: {Secrets.Describe(e)}", Tag);
         }
+    }
+
+    /// <summary>Answers are long: their text is made only when somebody reads the log.</summary>
+    private sealed record AnswerLine(string Path, string Answer)
+    {
+        public override string ToString() => $"Result: {Path} => {Secrets.Mask(Answer)}";
     }
 }

@@ -11,9 +11,14 @@ public sealed class ApiManager
 {
     private const string Tag = "mapi";
 
+    /// <summary>How long a request may take.</summary>
+    internal static TimeSpan TimeLimit { get; set; } = TimeSpan.FromSeconds(7);
+
     private readonly Dictionary<string, BaseRequest> _activeRequests = [];
 
     public ApiManager() => JsonConvert.DefaultSettings = () => GetJsonSerializerSettings("<no-context>");
+
+    internal bool IsBusy => _activeRequests.Count > 0;
 
     /// <summary>Exactly one callback runs, unless an identical request is on its way and counts: then none does.</summary>
     public void Request<T>(GenericRequest<T> request, Action<GenericRequest<T>> onRequestSuccess, Action<GenericRequest<T>> onRequestFailed,

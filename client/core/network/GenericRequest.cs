@@ -47,7 +47,9 @@ public class GenericRequest<T> : BaseRequest where T : BaseResponse
     public void ForceRequest(Action<T>? onSuccessCallback = null, Action<RequestError>? onErrorCallback = null) =>
         App.Instance.Api.Request(this, _ => onSuccessCallback?.Invoke(Response!), _ => onErrorCallback?.Invoke(Error!), true);
 
-    /// <summary>The answer, or none when the request failed (see <see cref="BaseRequest.Error"/>) or an identical one is on its way.</summary>
+    /// <summary>
+    /// The answer, or none when the request failed (see <see cref="BaseRequest.Error"/>) or an identical one is on its way.
+    /// </summary>
     public async Task<T?> RequestAsync()
     {
         await App.Instance.Api.RequestAsync(this);

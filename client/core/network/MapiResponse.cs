@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Source.Core.Network.Request;
 
@@ -9,6 +10,15 @@ public sealed class MapiResponse
     public bool R { get; set; }
     public List<ErrorData>? Errors { get; set; }
     public ErrorData? Error { get; set; }
+
+    /// <summary>Takes only its own members, for the rest of an answer may be long.</summary>
+    public static MapiResponse Read(JObject answer)
+    {
+        var own = new JObject();
+        foreach (var key in (string[])["status", "r", "errors", "error"])
+            if (answer.GetValue(key, StringComparison.OrdinalIgnoreCase) is { } value) own[key] = value;
+        return own.ToObject<MapiResponse>(JsonSerializer.CreateDefault())!;
+    }
 
     public sealed class ErrorData
     {

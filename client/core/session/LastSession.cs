@@ -39,7 +39,7 @@ public sealed class LastSession
             ValidUntil = Number(nameof(ValidUntil)),
             Email = Text(nameof(Email)),
             Password = Secret(nameof(Password)),
-            LastLoginType = Enum.IsDefined((LoginType)Number(nameof(LastLoginType))) ? (LoginType)Number(nameof(LastLoginType)) : LoginType.Device,
+            LastLoginType = (LoginType)Number(nameof(LastLoginType)) is var type && Enum.IsDefined(type) ? type : LoginType.Device,
             GoogleSsoToken = Secret(nameof(GoogleSsoToken)),
             FacebookSsoToken = Secret(nameof(FacebookSsoToken)),
             AppleSsoToken = Secret(nameof(AppleSsoToken)),

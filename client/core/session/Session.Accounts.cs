@@ -21,13 +21,16 @@ public sealed partial class Session
         });
 
     public void SwitchUserWithFacebook(Action<RequestError>? onLoginError) =>
-        SignOn(Providers.Facebook, false, data => new FacebookLoginRequest(data), "Facebook SSO login.", (error, _) => onLoginError?.Invoke(error));
+        SignOn(Providers.Facebook, false, data => new FacebookLoginRequest(data), "Facebook SSO login.",
+            (error, _) => onLoginError?.Invoke(error));
 
     public void SwitchUserWithGoogle(Action<RequestError>? onLoginError) =>
-        SignOn(Providers.Google, false, data => new GoogleLoginRequest(data), "Google SSO login.", (error, _) => onLoginError?.Invoke(error));
+        SignOn(Providers.Google, false, data => new GoogleLoginRequest(data), "Google SSO login.",
+            (error, _) => onLoginError?.Invoke(error));
 
     public void SwitchUserWithApple(Action<RequestError>? onLoginError) =>
-        SignOn(Providers.Apple, false, data => new AppleSignInRequest(data), "Apple SSO login.", (error, _) => onLoginError?.Invoke(error));
+        SignOn(Providers.Apple, false, data => new AppleSignInRequest(data), "Apple SSO login.",
+            (error, _) => onLoginError?.Invoke(error));
 
     /// <summary>Drops the account; the next start signs in as this device's guest.</summary>
     public void SwitchUserToDirectPlay()

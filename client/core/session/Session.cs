@@ -157,7 +157,7 @@ public sealed partial class Session
         _ => SessionResultType.Error,
     };
 
-    /// <summary>Counts a validation without a player. The third in a row sends him to the log-in screen instead of trying for ever.</summary>
+    /// <summary>Counts a validation without a player. The third in a row asks him to sign in instead of trying for ever.</summary>
     public static bool HasToManySessionError()
     {
         if (++NumSessionLoadErrors < 3) return false;
@@ -202,11 +202,14 @@ public sealed partial class Session
             case LoginType.Email:
                 return await SignInAsync(new EmailLoginRequest(LastSession.Email, LastSession.Password), MailLogInRefused);
             case LoginType.Facebook:
-                return await RenewSignOnAsync(LastSession.FacebookSsoToken, FacebookRefused, data => new FacebookLoginRequest(data), SwitchUserWithFacebook);
+                return await RenewSignOnAsync(LastSession.FacebookSsoToken, data => new FacebookLoginRequest(data),
+                    FacebookRefused, SwitchUserWithFacebook);
             case LoginType.Google:
-                return await RenewSignOnAsync(LastSession.GoogleSsoToken, SignOnRefused, data => new GoogleLoginRequest(data), SwitchUserWithGoogle);
+                return await RenewSignOnAsync(LastSession.GoogleSsoToken, data => new GoogleLoginRequest(data),
+                    SignOnRefused, SwitchUserWithGoogle);
             case LoginType.Apple:
-                return await RenewSignOnAsync(LastSession.AppleSsoToken, SignOnRefused, data => new AppleSignInRequest(data), SwitchUserWithApple);
+                return await RenewSignOnAsync(LastSession.AppleSsoToken, data => new AppleSignInRequest(data),
+                    SignOnRefused, SwitchUserWithApple);
             default:
                 var login = new DeviceLoginRequest();
                 await login.RequestAsync();
@@ -217,8 +220,8 @@ public sealed partial class Session
         }
     }
 
-    private static Task<SessionResult?> RenewSignOnAsync(string? token, int refusedCode, Func<Dictionary<string, string>, LoginRequest> login,
-        Action<Action<RequestError>?> askPlayer)
+    private static Task<SessionResult?> RenewSignOnAsync(string? token, Func<Dictionary<string, string>, LoginRequest> login,
+        int refusedCode, Action<Action<RequestError>?> askPlayer)
     {
         if (!string.IsNullOrEmpty(token)) return SignInAsync(login(new() { ["token"] = token }), refusedCode);
         askPlayer(null);

@@ -13,9 +13,9 @@ public interface ISingleSignOnProvider
 /// <summary>The identity services a player can sign in with.</summary>
 public sealed class SingleSignOnProviders
 {
-    public ISingleSignOnProvider Google { get; init; } = new LocalSignIn("google");
-    public ISingleSignOnProvider Facebook { get; init; } = new LocalSignIn("facebook");
-    public ISingleSignOnProvider Apple { get; init; } = new LocalSignIn("apple");
+    public ISingleSignOnProvider Google { get; set; } = new LocalSignIn("google");
+    public ISingleSignOnProvider Facebook { get; set; } = new LocalSignIn("facebook");
+    public ISingleSignOnProvider Apple { get; set; } = new LocalSignIn("apple");
 }
 
 /// <summary>Signs in without the service itself: the local backend vouches for the person at this device.</summary>

@@ -18,7 +18,7 @@ public static class Log
     /// <summary>Breadcrumbs: message and metadata.</summary>
     public static Action<string, Dictionary<string, object?>?>? BreadcrumbTraceImpl { get; set; }
 
-    public static LogTag[] LogTags { get; private set; } = LogTag.Known;
+    public static LogTag[] LogTags => LogTag.Known;
 
     /// <summary>Plain lines for builds; else lines carry colours and bold text for a console that shows them.</summary>
     public static bool IsBuild { get; set; } = true;
@@ -29,14 +29,12 @@ public static class Log
 
     public static void Print(object? message, object? context, string? tag)
     {
-        if (WantsInformation(tag))
-            Inform(FormatMessage(message, tag), context);
+        if (WantsInformation(tag)) Inform(FormatMessage(message, tag), context);
     }
 
     public static void PrintJson(object? obj, string? tag = null)
     {
-        if (WantsInformation(tag))
-            Print(JsonConvert.SerializeObject(obj, Formatting.Indented), tag);
+        if (WantsInformation(tag)) Print(JsonConvert.SerializeObject(obj, Formatting.Indented), tag);
     }
 
     public static void Unicorn(object? message, string? tag = null) => Unicorn(message, null, tag);
@@ -83,8 +81,6 @@ public static class Log
 
     public static void Breadcrumb(string? messageType, Dictionary<string, object?>? metadata = null) =>
         BreadcrumbTraceImpl?.Invoke(messageType ?? "", metadata);
-
-    public static void ReloadLogTags() => LogTags = LogTag.Known;
 
     public static bool DoesLogTagExist(string? tag) => GetLogTag(tag) != null;
 

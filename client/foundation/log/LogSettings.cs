@@ -1,7 +1,9 @@
+using Engine;
+
 namespace TavoNative;
 
 /// <summary>Which log lines of a build reach the console.</summary>
-public class LogSettings
+public class LogSettings : SettingsAsset
 {
     public enum LogMode
     {
@@ -16,19 +18,5 @@ public class LogSettings
     public bool forceShowAll;
     public bool printsToBreadcrumbs;
 
-    public int Count => tags.Count;
-
     public bool HasTag(string tag) => tags.Contains(tag, StringComparer.OrdinalIgnoreCase);
-
-    public IEnumerable<string> GetTags() => tags;
-
-    public string GetAtIndex(int index) => tags[index];
-
-    public void Rename(int index, string tagName) => tags[index] = tagName;
-
-    public void RemoveNonExistingTags(IEnumerable<LogTag> logTags)
-    {
-        var known = logTags.Select(tag => tag.name).ToHashSet(StringComparer.OrdinalIgnoreCase);
-        tags.RemoveAll(tag => !known.Contains(tag));
-    }
 }

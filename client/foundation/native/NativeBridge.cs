@@ -9,7 +9,7 @@ public class NativeBridge
     /// <summary>Where an older app of ours kept its files: nowhere, there was none for desktops.</summary>
     public string? GetInternalDataPath() => null;
 
-    /// <summary>Stays the same for an application on this device. Guests sign in with it, so it is drawn at random and never guessable.</summary>
+    /// <summary>Stays the same for an application on this device. Guests sign in with it, so nobody may guess it.</summary>
     public string GetDeviceId(string bundleId)
     {
         var key = "device-id/" + bundleId;

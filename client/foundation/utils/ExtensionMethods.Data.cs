@@ -29,14 +29,16 @@ public static partial class ExtensionMethods
         return false;
     }
 
-    public static T? GetValueAs<T>(this IDictionary<string, object?> dict, string key) => dict.TryGetValueAs(key, out T? value) ? value : default;
+    public static T? GetValueAs<T>(this IDictionary<string, object?> dict, string key) =>
+        dict.TryGetValueAs(key, out T? value) ? value : default;
 
     /// <summary>Converts numbers, flags, texts and JSON values to another type; fails when that is not possible.</summary>
     public static T? GetValue<T>(this object? target) => target switch
     {
         T match => match,
         null or JValue { Type: JTokenType.Null } => default,
-        IConvertible value => (T)Convert.ChangeType(value, Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T), CultureInfo.InvariantCulture),
+        IConvertible value =>
+            (T)Convert.ChangeType(value, Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T), CultureInfo.InvariantCulture),
         _ => (T)target,
     };
 
@@ -45,7 +47,8 @@ public static partial class ExtensionMethods
     public static string FirstCharToLower(this string input) =>
         input.Length > 0 ? char.ToLowerInvariant(input[0]) + input[1..] : throw new ArgumentException("The text is empty.", nameof(input));
 
-    public static string ReplaceInsensitive(this string str, string from, string to) => str.Replace(from, to, StringComparison.OrdinalIgnoreCase);
+    public static string ReplaceInsensitive(this string str, string from, string to) =>
+        str.Replace(from, to, StringComparison.OrdinalIgnoreCase);
 
     [return: NotNullIfNotNull(nameof(value))]
     public static string? Truncate(this string? value, int maxLength) =>
@@ -82,15 +85,18 @@ public static partial class ExtensionMethods
     public static float ToFloat(this double value) => (float)value;
 
     /// <summary>Reads the whole-number part of a decorated text ("12 345", "1.50 €"); 0 when there is none.</summary>
-    public static int ToInt(this string? value) => int.TryParse(value?.WildStringToNumber(), CultureInfo.InvariantCulture, out int number) ? number : 0;
+    public static int ToInt(this string? value) =>
+        int.TryParse(value?.WildStringToNumber(), CultureInfo.InvariantCulture, out int number) ? number : 0;
 
-    public static long ToLong(this string? value) => long.TryParse(value?.WildStringToNumber(), CultureInfo.InvariantCulture, out long number) ? number : 0;
+    public static long ToLong(this string? value) =>
+        long.TryParse(value?.WildStringToNumber(), CultureInfo.InvariantCulture, out long number) ? number : 0;
 
     /// <summary>Reads digits and full stops and passes over everything else; 0 when no number is left.</summary>
     public static float ToFloat(this string? value)
     {
         var digits = string.Concat((value ?? "").Where(c => char.IsAsciiDigit(c) || c == '.'));
-        return float.TryParse(digits, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && float.IsFinite(number) ? number : 0;
+        bool isNumber = float.TryParse(digits, NumberStyles.Float, CultureInfo.InvariantCulture, out float number);
+        return isNumber && float.IsFinite(number) ? number : 0;
     }
 
     /// <summary>The digits of a text without what follows the first full stop or comma of a line.</summary>
@@ -169,7 +175,8 @@ public static partial class ExtensionMethods
         return -1;
     }
 
-    public static int IndexOf<T>(this IEnumerable<T> items, T item) => items.FindIndex(other => EqualityComparer<T>.Default.Equals(other, item));
+    public static int IndexOf<T>(this IEnumerable<T> items, T item) =>
+        items.FindIndex(other => EqualityComparer<T>.Default.Equals(other, item));
 
     public static List<int> FindAllIndexOf<T>(this IEnumerable<T> values, T val) =>
         values.Index().Where(pair => EqualityComparer<T>.Default.Equals(pair.Item, val)).Select(pair => pair.Index).ToList();

@@ -21,12 +21,15 @@ public static partial class ExtensionMethods
 
     /// <summary>The first object of that name in the subtree, depth first, inactive ones included.</summary>
     public static Transform? FindDeep(this Transform trans, string name) =>
-        trans.SceneObject.Name == name ? trans : trans.SceneObject.Children.Select(child => child.Transform.FindDeep(name)).FirstOrDefault(found => found != null);
+        trans.SceneObject.Name == name
+            ? trans
+            : trans.SceneObject.Children.Select(child => child.Transform.FindDeep(name)).FirstOrDefault(found => found != null);
 
     public static T? GetComponentInChildrenWithTag<T>(this Component comp, string tag, bool includeInactive = false) where T : Component =>
         comp.GetComponentsInChildrenWithTag<T>(tag, includeInactive).FirstOrDefault();
 
-    public static T[] GetComponentsInChildrenWithTag<T>(this Component comp, string tag, bool includeInactive = false) where T : Component =>
+    public static T[] GetComponentsInChildrenWithTag<T>(
+        this Component comp, string tag, bool includeInactive = false) where T : Component =>
         comp.SceneObject.GetComponentsInChildren<T>(includeInactive).Where(found => found.SceneObject.Tag == tag).ToArray();
 
     /// <summary>The nearest active one of all scenes, or with inactive ones the nearest root object of the active scene.</summary>
@@ -42,11 +45,12 @@ public static partial class ExtensionMethods
     public static T CopyComponent<T>(this T original, SceneObject destination) where T : Component
     {
         var copy = destination.AddComponent(original.GetType());
-        foreach (var field in original.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance)) field.SetValue(copy, field.GetValue(original));
+        foreach (var field in original.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
+            field.SetValue(copy, field.GetValue(original));
         return (T)copy;
     }
 
-    /// <summary>The rectangle around the object's origin and all points in its own space, moved on by its middle's place in the world.</summary>
+    /// <summary>The rectangle around the object's origin and all points in its space, moved by its middle's place in the world.</summary>
     public static Rect GetLocalBounds(this Transform transform, IEnumerable<Vector2> globalPoints)
     {
         Vector2 min = default, max = default;
@@ -109,8 +113,10 @@ public static partial class ExtensionMethods
         rt.AnchoredPosition = rt.SizeDelta = Vector2.Zero;
     }
 
-    public static void SetAnchorPosX(this Box rectTransform, float xPos) => rectTransform.AnchoredPosition = rectTransform.AnchoredPosition with { X = xPos };
-    public static void SetAnchorPosY(this Box rectTransform, float yPos) => rectTransform.AnchoredPosition = rectTransform.AnchoredPosition with { Y = yPos };
+    public static void SetAnchorPosX(this Box rectTransform, float xPos) =>
+        rectTransform.AnchoredPosition = rectTransform.AnchoredPosition with { X = xPos };
+    public static void SetAnchorPosY(this Box rectTransform, float yPos) =>
+        rectTransform.AnchoredPosition = rectTransform.AnchoredPosition with { Y = yPos };
     public static void SetLeft(this Box rt, float left) => rt.OffsetMin = rt.OffsetMin with { X = left };
     public static void SetRight(this Box rt, float right) => rt.OffsetMax = rt.OffsetMax with { X = -right };
     public static void SetTop(this Box rt, float top) => rt.OffsetMax = rt.OffsetMax with { Y = -top };

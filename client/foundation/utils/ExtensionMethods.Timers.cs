@@ -19,8 +19,10 @@ public static partial class ExtensionMethods
         return me.Keep(ExecuteAfterTime(action, delay, loops), action, null);
     }
 
-    /// <summary>As <see cref="DelayAction"/>, but replaces the owner's running timer of the same name; the instant run of a single one is all there is.</summary>
-    public static Routine? DelayActionWithId(this Component me, string id, Action? action, double delay, int loops = 1, bool instant = false)
+    /// <summary>As <see cref="DelayAction"/>, but replaces the owner's running timer of the same name.</summary>
+    /// <param name="instant">Runs at once; with one loop that is all there is.</param>
+    public static Routine? DelayActionWithId(
+        this Component me, string id, Action? action, double delay, int loops = 1, bool instant = false)
     {
         me.ClearDelayedActionWithId(id);
         if (instant) action?.Invoke();
@@ -31,7 +33,8 @@ public static partial class ExtensionMethods
     public static Routine? DelayActionByFrame(this Component me, Action? action, int frames = 1) =>
         me.Keep(ExecuteAfterFrames(action, frames), action, null);
 
-    public static Routine? DelayActionNextFixedUpdate(this Component me, Action? action) => me.Keep(ExecuteAfterFixedUpdate(action), action, null);
+    public static Routine? DelayActionNextFixedUpdate(this Component me, Action? action) =>
+        me.Keep(ExecuteAfterFixedUpdate(action), action, null);
 
     public static void ClearDelayedAction(this Component me, Action action) => me.Clear(timer => timer.Action == action, all: false);
 

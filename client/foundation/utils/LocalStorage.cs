@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using TavoNative;
@@ -41,7 +42,8 @@ public static class LocalStorage
 
     // ---- files
 
-    public static void SaveAsJson(JObject json, string fileName, bool overwrite = false) => Save(json.ToString(), fileName, ".json", overwrite);
+    public static void SaveAsJson(JObject json, string fileName, bool overwrite = false) =>
+        Save(json.ToString(), fileName, ".json", overwrite);
 
     public static JObject? LoadJson(string fileName) => SafeFile.Parse($"{SaveFolder}/{fileName}.json", text =>
     {
@@ -65,7 +67,8 @@ public static class LocalStorage
         else Log.Error($"File \"{fileName}\" already exists!");
     }
 
-    public static void SaveAsBinary(object target, string fileName) => SafeFile.Write(BinaryPath(fileName), JsonConvert.SerializeObject(target, ObjectFormat));
+    public static void SaveAsBinary(object target, string fileName) =>
+        SafeFile.Write(BinaryPath(fileName), JsonConvert.SerializeObject(target, ObjectFormat));
 
     public static T LoadBinary<T>(string fileName) where T : class, new() =>
         SafeFile.Parse(BinaryPath(fileName), text => JsonConvert.DeserializeObject<T>(text, ObjectFormat)) ?? new T();
@@ -79,14 +82,40 @@ public static class LocalStorage
 
     // ---- cached images
 
+    private const string ImageTag = "remoteAsset";
+
     public static void SaveTexture(byte[] bytes, string fileName)
     {
         var path = ImagePath(fileName);
-        Log.Print("Save Texture to cache: " + path, "remoteAsset");
+        Log.Print("Save Texture to cache: " + path, ImageTag);
         SafeFile.Write(path, bytes);
     }
 
     public static bool ImageFileExists(string fileName) => File.Exists(ImagePath(fileName));
+
+    /// <summary>Decodes the picture beside the game and calls back in a later frame, with nothing when it is damaged.</summary>
+    public static void LoadTextureAsync(Component owner, string fileName, Action<Texture?> callback)
+    {
+        if (ImageFileExists(fileName)) owner.StartRoutine(LoadTexture(ImagePath(fileName), callback));
+        else Log.Error("Cache entry not found: " + ImagePath(fileName), ImageTag);
+    }
+
+    private static IEnumerator<Wait> LoadTexture(string path, Action<Texture?> callback)
+    {
+        var load = Task.Run(() => Texture.Decode(File.ReadAllBytes(path)));
+        while (!load.IsCompleted) yield return Wait.Frame;
+        var texture = load.IsCompletedSuccessfully ? load.Result : null;
+        if (texture != null) Log.Print("Texture Loaded from " + path, ImageTag);
+        else Log.Error($"Texture load error: {load.Exception?.InnerException?.Message ?? "no picture"} {path}", ImageTag);
+        callback(texture);
+    }
+
+    public static Texture? LoadTexture(string fileName)
+    {
+        if (ImageFileExists(fileName)) return Texture.Decode(File.ReadAllBytes(ImagePath(fileName)));
+        Log.Error("Cache entry not found: " + ImagePath(fileName), ImageTag);
+        return null;
+    }
 
     public static void CreateCachedImagesDirectory() => CreateFolder(CachedImagesPath);
 
@@ -121,7 +150,8 @@ public static class LocalStorage
         }
     }
 
-    public static T GetPlayerPref<T>(string key, T defaultValue) => TryGetPlayerPref(key, out T? value) && value is not null ? value : defaultValue;
+    public static T GetPlayerPref<T>(string key, T defaultValue) =>
+        TryGetPlayerPref(key, out T? value) && value is not null ? value : defaultValue;
 
     // Session and purchase data lie here: other users of the machine are kept out.
     private static void CreateFolder(string path)

@@ -8,7 +8,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
-const content = join(dirname(fileURLToPath(import.meta.url)), '../../../content');
+export const content = join(dirname(fileURLToPath(import.meta.url)), '../../../content');
 
 // Each enamel: light, base, deep.
 export const inks = {

@@ -32,15 +32,6 @@ function face(name, width, height, radius, fill, { rim, rimWidth = 1.5, light, s
   save(`frames/${name}`, `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">\n<defs>${defs.join('')}</defs>\n${parts.join('')}\n</svg>\n`);
 }
 
-// Soft darkness and light round a face: the inner shape lies 40 inside the edge.
-const halo = (name, radius, blur, colour, opacity, ring = '') => save(`frames/${name}`,
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 160 160" width="160" height="160">\n<defs><filter id="b" filterUnits="userSpaceOnUse" x="0" y="0" width="160" height="160" color-interpolation-filters="sRGB"><feGaussianBlur stdDeviation="${blur}"/></filter></defs>\n`
-  + `<rect x="40" y="40" width="80" height="80" rx="${radius}" fill="${colour}" fill-opacity="${opacity}" filter="url(#b)"/>${ring}\n</svg>\n`);
-halo('shadow', 24, 12, '#060214', 0.6);
-halo('shadow-small', 16, 6, '#060214', 0.55);
-halo('glow', 26, 12, '#FFB854', 0.75, '<rect x="37" y="37" width="86" height="86" rx="27" fill="none" stroke="#FFD467" stroke-opacity=".2" stroke-width="6"/>');
-halo('glow-button', 18, 8, '#FFBE50', 0.75, '<rect x="38" y="38" width="84" height="84" rx="18" fill="none" stroke="#FFD467" stroke-opacity=".24" stroke-width="4"/>');
-
 face('popup', 96, 96, 28, ['#342262', '#22154A 46%', '#1A1039'], { rim: 'violet', light: '#FFF0D633' });
 face('card-missed', 96, 96, 24, ['#5A1B4C', '#2B1244 55%', '#1A1039'], { rim: '#F4709AB0', light: '#FFF0D633' });
 face('tool', 48, 48, 15, ['#3B2870', '#2A1A58', '#201245'], { rim: 'violet', light: '#FFF0D640' });
@@ -48,18 +39,16 @@ face('tool-pressed', 48, 48, 15, ['#1A0F38', '#22154A'], { rim: 'violet', sunk: 
 
 face('button-quiet-over', 64, 48, 16, ['#ECD8FF30', '#ECD8FF2A'], { rim: '#FFE4A0D8', rimWidth: 2 });
 face('button-quiet-pressed', 64, 48, 16, ['#0D062288', '#0D062270'], { rim: '#FFDC8CB2', rimWidth: 2, sunk: '#04010E70' });
-face('focus', 64, 64, 22, [], { rim: '#FFF1BF', rimWidth: 2.5 });
 
 face('tab', 48, 44, 12, ['#6A49B8', '#4A3088', '#3B2474'], { rim: 'gold', light: '#E2CCFF80' });
 face('row', 64, 56, 14, ['#1D1240', '#170E35'], { rim: '#A482DC40' });
 face('row-lit', 64, 56, 14, ['#5A3DA4', '#432B82', '#37216E'], { rim: 'gold', rimWidth: 2, light: '#E2CCFF60' });
 
 face('field', 64, 48, 14, ['#0C0620', '#120A2A'], { rim: '#A482DC66', sunk: '#02000AA0' });
-face('field-active', 64, 48, 14, ['#0C0620', '#120A2A'], { rim: '#FFD467', rimWidth: 2.5, sunk: '#02000AA0' });
+face('field-active', 64, 48, 14, [], { rim: '#FFD467', rimWidth: 2.5 });
 face('field-wrong', 64, 48, 14, ['#1C0722', '#220A2C'], { rim: '#F4709A', rimWidth: 2.5, sunk: '#02000AA0' });
 
 face('toggle-on', 60, 34, 17, ['#C47A1C', '#F0A83A'], { rim: '#FFE7A9', sunk: '#5A2A0480' });
-face('toggle-off', 60, 34, 17, ['#0E0624', '#1B1040'], { rim: '#A482DC70', sunk: '#02000AA0' });
 
 face('count', 26, 26, 13, ['#DE3159', '#A81240'], { rim: '#FFE3A4', rimWidth: 2 });
 face('tag-gold', 32, 24, 8, ['#FFE79A', '#F5B444'], { light: '#FFFFFF90' });
@@ -77,11 +66,7 @@ face('line', 16, 2, 1, ['#A482DC60', '#A482DC60']);
 // Round pieces that do not stretch.
 const round = (name, size, body) => save(`frames/${name}`, `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size} ${size}" width="${size}" height="${size}">\n${body}\n</svg>\n`);
 const pearl = '<defs><radialGradient id="p" cx=".36" cy=".3" r=".8"><stop stop-color="#fff"/><stop offset=".55" stop-color="#FCEBE0"/><stop offset="1" stop-color="#C9A2C8"/></radialGradient></defs>';
-const plum = '<defs><linearGradient id="p" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#8C69D2"/><stop offset="1" stop-color="#55389A"/></linearGradient></defs>';
-const ring = 'fill="none" stroke-linecap="round" stroke-linejoin="round"';
 round('knob', 34, `${pearl}<circle cx="17" cy="18.5" r="15" fill="#060214" fill-opacity=".35"/><circle cx="17" cy="17" r="15" fill="url(#p)" stroke="#9C5518" stroke-opacity=".55"/>`);
-round('knob-on', 32, `${pearl}<circle cx="16" cy="16" r="13" fill="url(#p)"/><path d="M10.5 16.5L14.5 20.5L21.5 12" ${ring} stroke="#3B1A06" stroke-width="2.6"/>`);
-round('knob-off', 32, `${plum}<circle cx="16" cy="16" r="13" fill="url(#p)"/><path d="M12 12L20 20M20 12L12 20" ${ring} stroke="#FFF5E1" stroke-width="2.4"/>`);
 round('pointer', 16, '<path d="M1 2H15L8 12Z" fill="#F6C158"/>');
 
 const gold = (id, units = '') => `<linearGradient id="${id}" ${units} x1=".1" y1="0" x2=".75" y2="1"><stop stop-color="#FFF3C6"/><stop offset=".45" stop-color="#F6C158"/><stop offset="1" stop-color="#9C5518"/></linearGradient>`;

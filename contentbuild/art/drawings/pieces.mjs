@@ -124,7 +124,7 @@ draw('pieces/sapphire', p => p.enamel(polygon([[38, 14], [90, 14], [116, 64], [9
 draw('pieces/ruby', p => p.enamel(smooth([[64, 34, 1], [84, 14], [110, 22], [114, 54], [64, 116, 1], [14, 54], [18, 22], [44, 14]]), 'ruby', { over: facets('M64 34L40 48L14 50M64 34L88 48L114 50M40 48H88L64 114L40 48') }));
 draw('pieces/emerald', p => p.enamel(polygon([[44, 8], [84, 8], [104, 28], [104, 100], [84, 120], [44, 120], [24, 100], [24, 28]], 3), 'emerald', { over: facets('M24 28L43 42V86L24 100M44 8L50 32H78L84 8M104 28L85 42V86L104 100M44 120L50 96H78L84 120M43 42L50 32M78 32L85 42M85 86L78 96M50 96L43 86') }));
 
-draw('pieces/chip-base', p => {
+draw('pieces/chip-lagoon', p => {
   const edge = Array.from({ length: 8 }, (_, i) => `<path d="M64 64L50 2H78Z" fill="#FCEBD2" transform="rotate(${i * 45} 64 64)"/>`).join('');
   p.enamel(circle(64, 64, 55), 'sapphire', { under: edge });
   p.enamel(circle(64, 64, 36), 'night', { round: true, wire: 4, inside: true });

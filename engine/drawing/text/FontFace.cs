@@ -9,6 +9,9 @@ public sealed class FontFace : EngineObject, IDisposable
 {
     private const int Units = 4096, MostKnownPieces = 4096;
 
+    /// <summary>Some faces for titles set words so close that they read as one.</summary>
+    private const float SmallestBlank = 0.23f;
+
     // Figures of one width keep running counters from trembling.
     private static readonly Feature[] Features = [Feature.Parse("tnum")];
     private static readonly Buffer Buffer = new();
@@ -93,8 +96,10 @@ public sealed class FontFace : EngineObject, IDisposable
         for (int i = 0; i < glyphs.Length; i++)
         {
             var place = positions[i];
-            glyphs[i] = new ShapedGlyph((ushort)infos[i].Codepoint, (int)infos[i].Cluster,
-                (float)place.XAdvance / Units, (float)place.XOffset / Units, (float)place.YOffset / Units);
+            float advance = (float)place.XAdvance / Units;
+            if (text[(int)infos[i].Cluster] == ' ') advance = Math.Max(advance, SmallestBlank);
+            glyphs[i] = new ShapedGlyph((ushort)infos[i].Codepoint, (int)infos[i].Cluster, advance,
+                (float)place.XOffset / Units, (float)place.YOffset / Units);
         }
         return lookup.Dictionary[text.ToString()] = glyphs;
     }

@@ -12,11 +12,6 @@ internal readonly record struct TextEffects
     public Color SoftShadowColor { get; private init; }
     public Vector2 SoftShadow { get; private init; }
     public float SoftShadowBlur { get; private init; }
-    public Color TopColor { get; private init; }
-    public Color MiddleColor { get; private init; }
-    public Color BottomColor { get; private init; }
-
-    public bool HasRamp => TopColor.A > 0;
 
     /// <summary>How far anything of it reaches beyond the letters.</summary>
     public float Reach => OutlineWidth
@@ -31,9 +26,6 @@ internal readonly record struct TextEffects
         SoftShadowColor = material.GetColor("_SoftShadowColor"),
         SoftShadow = new Vector2(material.GetFloat("_SoftShadowX"), material.GetFloat("_SoftShadowY")),
         SoftShadowBlur = material.GetFloat("_SoftShadowBlur"),
-        TopColor = material.GetColor("_TopColor"),
-        MiddleColor = material.GetColor("_MiddleColor"),
-        BottomColor = material.GetColor("_BottomColor"),
     };
 
     private static float Furthest(Vector2 offset) => Math.Max(MathF.Abs(offset.X), MathF.Abs(offset.Y));

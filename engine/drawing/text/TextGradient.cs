@@ -2,7 +2,8 @@ namespace Engine;
 
 public enum GradientMode { Single, Horizontal, Vertical, FourCorners }
 
-/// <summary>Colours over the letters of a line. The mode tells which of the corners count.</summary>
+/// <summary>Colours over the letters of a line, in place of the text's own; the mode tells which of the corners count.</summary>
+/// <remarks>A vertical one passes through the text's own colour in the middle, unless that is white.</remarks>
 public class TextGradient : EngineObject
 {
     public GradientMode colorMode = GradientMode.FourCorners;

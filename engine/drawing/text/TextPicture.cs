@@ -224,9 +224,8 @@ internal sealed class TextPicture : BakedPicture
         // Colours run over the letters' height and the line's width, so that neighbours agree.
         var area = new SKRect(left, y - _look.Face.CapHeight * _size, left + line.Width, y);
         var corners = style.Gradient?.Corners ?? (style.Color == null ? _look.Gradient : null);
-        using var shader = corners is { } four ? Gradient(four, color, area)
-            : effects.HasRamp && style.Color == null ? Ramp(effects, area) : null;
-        paint.Color = shader == null ? color.ToSkia() : SKColors.White.WithAlpha((byte)(255 * style.Alpha));
+        using var shader = corners is { } four ? Gradient(four, color, area) : null;
+        paint.Color = shader == null ? color.ToSkia() : SKColors.White.WithAlpha((byte)(255 * color.A));
         paint.Shader = shader;
         canvas.DrawText(run.Blob, 0, 0, paint);
         float em = _size * style.Scale, thickness = Math.Max(1, em * 0.07f);
@@ -236,20 +235,23 @@ internal sealed class TextPicture : BakedPicture
         paint.Shader = null;
     }
 
-    private static SKShader Ramp(in TextEffects effects, SKRect area) => SKShader.CreateLinearGradient(
-        new SKPoint(0, area.Top), new SKPoint(0, area.Bottom),
-        [effects.TopColor.ToSkia(), effects.MiddleColor.ToSkia(), effects.BottomColor.ToSkia()], [0.08f, 0.48f, 0.92f], SKShaderTileMode.Clamp);
-
-    private static SKShader Gradient(in CornerColors c, Color by, SKRect area)
+    /// <summary>From top to bottom a text may pass through its own colour, as gold does between light and shade.</summary>
+    private static SKShader Gradient(in CornerColors c, Color own, SKRect area)
     {
         SKPoint left = new(area.Left, 0), right = new(area.Right, 0), top = new(0, area.Top), bottom = new(0, area.Bottom);
-        if (c.TopLeft == c.TopRight && c.BottomLeft == c.BottomRight)
-            return SKShader.CreateLinearGradient(top, bottom, [(c.TopLeft * by).ToSkia(), (c.BottomLeft * by).ToSkia()], SKShaderTileMode.Clamp);
-        var upper = SKShader.CreateLinearGradient(left, right, [(c.TopLeft * by).ToSkia(), (c.TopRight * by).ToSkia()], SKShaderTileMode.Clamp);
-        if (c.TopLeft == c.BottomLeft && c.TopRight == c.BottomRight) return upper;
+        SKColor topLeft = c.TopLeft.ToSkia(), topRight = c.TopRight.ToSkia(), bottomLeft = c.BottomLeft.ToSkia(), bottomRight = c.BottomRight.ToSkia();
+        if (topLeft == topRight && bottomLeft == bottomRight)
+        {
+            bool plain = own with { A = 1 } == Color.White;
+            return plain
+                ? SKShader.CreateLinearGradient(top, bottom, [topLeft, bottomLeft], [0.08f, 0.92f], SKShaderTileMode.Clamp)
+                : SKShader.CreateLinearGradient(top, bottom, [topLeft, (own with { A = 1 }).ToSkia(), bottomLeft], [0.08f, 0.48f, 0.92f], SKShaderTileMode.Clamp);
+        }
+        var upper = SKShader.CreateLinearGradient(left, right, [topLeft, topRight], SKShaderTileMode.Clamp);
+        if (topLeft == bottomLeft && topRight == bottomRight) return upper;
         // The lower edge's colours are laid over the upper edge's, stronger towards the bottom.
         using (upper)
-        using (var lower = SKShader.CreateLinearGradient(left, right, [(c.BottomLeft * by).ToSkia(), (c.BottomRight * by).ToSkia()], SKShaderTileMode.Clamp))
+        using (var lower = SKShader.CreateLinearGradient(left, right, [bottomLeft, bottomRight], SKShaderTileMode.Clamp))
         using (var veil = SKShader.CreateLinearGradient(top, bottom, [SKColors.White.WithAlpha(0), SKColors.White], SKShaderTileMode.Clamp))
         using (var faded = SKShader.CreateBlend(SKBlendMode.DstIn, lower, veil))
             return SKShader.CreateBlend(SKBlendMode.SrcOver, upper, faded);

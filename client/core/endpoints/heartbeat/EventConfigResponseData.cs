@@ -19,7 +19,8 @@ public sealed class EventConfigResponseData(string? slug, string? eventType) : I
 
     public bool Equals(EventConfigResponseData? other) =>
         other != null && (EventType, SubType, Order, Start, End) == (other.EventType, other.SubType, other.Order, other.Start, other.End)
-        && TeaserDataAsJson == other.TeaserDataAsJson && OutputDataAsJson == other.OutputDataAsJson && SettingsDataAsJson == other.SettingsDataAsJson;
+        && (TeaserDataAsJson, OutputDataAsJson) == (other.TeaserDataAsJson, other.OutputDataAsJson)
+        && SettingsDataAsJson == other.SettingsDataAsJson;
 
     public override bool Equals(object? obj) => Equals(obj as EventConfigResponseData);
     public override int GetHashCode() => HashCode.Combine(EventType, SubType, Order, Start, End);

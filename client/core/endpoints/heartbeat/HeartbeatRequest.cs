@@ -73,9 +73,9 @@ public sealed class HeartbeatRequest : GenericRequest<HeartbeatResponse>
         var serializer = JsonSerializer.Create(ApiManager.GetJsonSerializerSettings("featureList"));
         var levels = new Dictionary<string, HeartbeatResponse.UnlockConfig>();
         // A name in both lists keeps the levels of the first.
-        foreach (var (name, value) in features.Properties().Concat((objectResponse["eventList"] as JObject)?.Properties() ?? []).Select(p => (p.Name, p.Value)))
-            if (value.ToObject<HeartbeatResponse.UnlockConfig>(serializer) is { } config)
-                levels.TryAdd(name, config);
+        foreach (var entry in features.Properties().Concat((objectResponse["eventList"] as JObject)?.Properties() ?? []))
+            if (entry.Value.ToObject<HeartbeatResponse.UnlockConfig>(serializer) is { } config)
+                levels.TryAdd(entry.Name, config);
         response.FeatureUnlockConfig = levels;
     }
 }

@@ -16,12 +16,12 @@ public sealed class UserResponseData
     public string? Locale { get; set; }
     public string? Status { get; set; }
     public long Created { get; set; }
-    public int Level { get; set; }
+    public int? Level { get; set; }
     public int NextLevel { get; set; }
-    public float LevelProgress { get; set; }
+    public float? LevelProgress { get; set; }
     public bool MaxLevel { get; set; }
     public string? Avatar { get; set; }
-    public int JackpotJoker { get; set; }
+    public int? JackpotJoker { get; set; }
     public string? GeoCountry { get; set; }
     public LevelUpData? LevelUp { get; set; }
     public int? PurgeDate { get; set; }

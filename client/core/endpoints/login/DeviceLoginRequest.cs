@@ -12,5 +12,6 @@ public sealed class DeviceLoginRequest : LoginRequest
         AddField("age", true);
     }
 
-    protected override void Store(Session session, string id, long validUntil) => session.SetSession(id, validUntil, LoginType.Device, true);
+    protected override void Store(Session session, string id, long validUntil) =>
+        session.SetSession(id, validUntil, LoginType.Device, true);
 }

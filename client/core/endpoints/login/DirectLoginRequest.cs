@@ -12,5 +12,6 @@ public sealed class DirectLoginRequest : LoginRequest
         AddField("dl", directLoginHash);
     }
 
-    protected override void Store(Session session, string id, long validUntil) => session.SetSession(id, validUntil, LoginType.Device, true);
+    protected override void Store(Session session, string id, long validUntil) =>
+        session.SetSession(id, validUntil, LoginType.Device, true);
 }

@@ -1,0 +1,39 @@
+using Engine;
+using Source.Core.Feature;
+using Source.Core.Localization;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
+
+namespace Source.Core;
+
+/// <summary>The scene without pictures that holds the application object, its services and all features.</summary>
+public static class AppScene
+{
+    private static readonly Type[] Services =
+    [
+        typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager),
+        typeof(TeaserManager), typeof(PriorityConfig),
+    ];
+
+    public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby);
+
+    public static void Build(Scene scene, StartUp.Mode mode) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode);
+
+    /// <param name="others">Component types beside the core's own services.</param>
+    public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby)
+    {
+        // Nothing runs before all are there: the application object's hooks look for the others.
+        var root = new SceneObject("App", scene: scene);
+        root.SetActive(false);
+        root.AddComponent<App>().startupMode = mode;
+        foreach (var type in Services.Concat(others)) new SceneObject(NameOf(type), root).AddComponent(type);
+        root.SetActive(true);
+    }
+
+    // Features call their classes alike; their room's name tells them apart.
+    private static string NameOf(Type type) => type.Name is "Feature" or "Event" ? type.Namespace!.Split('.')[^1] : type.Name;
+
+    private static IEnumerable<Type> TypesOf<T>() => typeof(AppScene).Assembly.GetTypes()
+        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(T)) && type.IsAssignableTo(typeof(Component)))
+        .OrderBy(type => type.FullName, StringComparer.Ordinal);
+}

@@ -1,0 +1,59 @@
+using Source.Core.Data;
+using Source.Data;
+using Source.Network.Endpoints.Games;
+
+namespace Source.Core;
+
+/// <summary>The catalogue of all games, in the backend's order.</summary>
+public sealed partial class GamesManager
+{
+    private readonly List<Game> _games = [];
+    private readonly Dictionary<string, Game> _nameIndex = [];
+
+    /// <summary>Chips bet on one round of the running game.</summary>
+    public event Action<long>? GameRoundBetReceived;
+
+    /// <summary>Chips won in one round of the running game.</summary>
+    public event Action<long>? GameRoundWinReceived;
+    public event Action<Jackpot>? JackpotChanged;
+
+    public IReadOnlyList<Game> Games => _games;
+    public Action<long> GameBetReceived => bet => GameRoundBetReceived?.Invoke(bet);
+    public Action<long> GameWinReceived => win => GameRoundWinReceived?.Invoke(win);
+
+    /// <summary>Loads the catalogue; without it there is nothing to play, so a failure is an error.</summary>
+    public async Task GetAllGamesOnStartUpAsync()
+    {
+        if (await new GamesRequest().RequestAsync() == null) throw new InvalidOperationException("Gamelist could not be loaded");
+    }
+
+    public void SetGames(GamesResponse.GameListGame[] games)
+    {
+        _games.Clear();
+        _nameIndex.Clear();
+        foreach (var entry in games)
+        {
+            var game = new Game(entry);
+            if (_nameIndex.TryAdd(game.Slug, game)) _games.Add(game);
+        }
+    }
+
+    /// <summary>None only for an empty slug: an unknown game gets a placeholder that is not valid.</summary>
+    public Game? GetGame(string? slug) =>
+        string.IsNullOrEmpty(slug) ? null : _nameIndex.GetValueOrDefault(slug) ?? CreateDummyGame(slug);
+
+    public Game? GetGameById(string id) => _games.Find(game => game.Id == id);
+
+    public static Game CreateDummyGame(string slug) => new(new() { Slug = slug, Title = slug, Publisher = "unknown", Categories = [] }) { IsValid = false };
+
+    /// <summary>Several games may share a jackpot.</summary>
+    public void SetJackpotAmount(string? jackpotSlug, long newAmount)
+    {
+        foreach (var game in _games)
+            if (game.Jackpots.Find(jackpot => jackpot.Slug == jackpotSlug) is { } jackpot)
+            {
+                jackpot.Amount = newAmount;
+                JackpotChanged?.Invoke(jackpot);
+            }
+    }
+}

@@ -1,0 +1,165 @@
+using System.Numerics;
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.Components.Common;
+using Source.Components.Touch;
+using Source.Data;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Components.GameIcons;
+
+/// <summary>The picture of a game that starts it. It loads nothing before it is first seen, and carries overlays such as locks and jackpots.</summary>
+public abstract class GameIcon : DefaultButton
+{
+    /// <summary>The layer of an overlay: before or behind the picture.</summary>
+    public enum OverlayPosition { Foreground, Background }
+
+    /// <summary>A screenful of icons loads over this many frames.</summary>
+    private const int LoadFrames = 4;
+
+    public RemoteImage? remoteImage;
+
+    /// <summary>Stands in until the content is there.</summary>
+    public SceneObject? placeholder;
+    public CanvasGroup? contentCanvasGroup, placeholderCanvasGroup;
+
+    /// <summary>The layers that hold the overlays.</summary>
+    public SceneObject? frontLayer, backLayer;
+
+    private readonly List<GameIconOverlayBase> _overlays = [];
+    private readonly Dictionary<(OverlayPosition, TextAnchor), SceneObject> _anchors = [];
+    private Game? _game;
+    private bool? _visible;
+    private bool _isLoading;
+    private RayCastTarget? _rayCastTarget;
+
+    /// <summary>A load was scheduled. Cleared, <see cref="LoadContent"/> begins again.</summary>
+    protected internal bool _contentStartedLoading;
+
+    public RayCastTarget? RayCastTarget => _rayCastTarget ??= GetComponent<RayCastTarget>();
+
+    /// <summary>The row in which the icon stands; the game gets to know it.</summary>
+    public GamesCategory? Category { get; set; }
+    public bool IsContentLoaded { get; set; }
+
+    /// <summary>Set once.</summary>
+    public Game? Game
+    {
+        get => _game;
+        set
+        {
+            if (value == null) Log.Error("A GameIcons game can't be reset!");
+            else if (_game != null) Log.Error("Replacing a Game on an GameIcon, is not supported!");
+            else
+            {
+                _game = value;
+                if (Visible) LoadContent();
+            }
+        }
+    }
+
+    public bool Visible
+    {
+        get => _visible == true;
+        set
+        {
+            if (_visible == value || !IsActiveAndEnabled) return;
+            _visible = value;
+            if (RayCastTarget is { } target) target.HitTarget = value;
+            if (placeholderCanvasGroup.IsAlive()) placeholderCanvasGroup.Alpha = value && !IsContentLoaded ? 1 : 0;
+            if (contentCanvasGroup != null) contentCanvasGroup.Alpha = value && IsContentLoaded ? 1 : 0;
+            if (value)
+            {
+                OnShow();
+                LoadContent();
+            }
+            else OnHide();
+        }
+    }
+
+    public abstract string? IconUrl { get; }
+
+    /// <summary>Templates of the overlays that this game's icon carries.</summary>
+    public abstract List<string>? GetOverlaysTemplateAddresses(Game game);
+
+    protected abstract void ContentLoaded();
+    protected virtual void OnShow() { }
+    protected virtual void OnHide() { }
+
+    protected override void OnEnable()
+    {
+        if (Visible) LoadContent();
+    }
+
+    // ---- content
+
+    /// <summary>Loads picture and overlays within the next frames, once.</summary>
+    public void LoadContent()
+    {
+        if (_contentStartedLoading || IsContentLoaded || _game == null || !IsActiveAndEnabled) return;
+        _contentStartedLoading = true;
+        this.DelayActionByFrame(() => _ = LoadContentAsync(_game), Random.Shared.Next(1, LoadFrames + 1));
+    }
+
+    // An icon that leaves the view before its turn came tries again when it comes back.
+    protected override void OnDisable() => _contentStartedLoading = _isLoading;
+
+    private async Task LoadContentAsync(Game game)
+    {
+        _isLoading = true;
+        var picture = remoteImage?.LoadUrl(IconUrl) ?? Task.CompletedTask;
+        var overlays = await Task.WhenAll(GetOverlaysTemplateAddresses(game)?.Select(SpawnOverlay) ?? []);
+        await picture;
+        _isLoading = false;
+        if (!this.IsAlive()) return;
+        IsContentLoaded = true;
+        _overlays.AddRange(overlays.OfType<GameIconOverlayBase>());
+        if (Visible) placeholder?.Destroy();
+        if (contentCanvasGroup != null) contentCanvasGroup.Alpha = Visible ? 1 : 0;
+        ContentLoaded();
+    }
+
+    /// <summary>None when the template has no overlay on its root, or when the icon is gone by then.</summary>
+    public async Task<GameIconOverlayBase?> SpawnOverlay(string overlayTemplateAddress)
+    {
+        if (await AssetManager.InstantiateSkinnedAssetAsync(overlayTemplateAddress, backLayer, this) is not { } instance) return null;
+        if (instance.GetComponent<GameIconOverlayBase>() is not { } overlay)
+        {
+            Log.Error($"The template '{overlayTemplateAddress}' has no overlay component on its root and is skipped.");
+            instance.Destroy();
+            return null;
+        }
+        if (!this.IsAlive()) return null;
+        instance.SetParent(GetOverlayParent(overlay.Order, overlay.Position), keepWorldPlace: false);
+        overlay.InitializeInternal(this);
+        return overlay;
+    }
+
+    /// <summary>The point of the icon on which an overlay of that layer and place stands.</summary>
+    public SceneObject? GetOverlayParent(OverlayPosition order, TextAnchor position)
+    {
+        if (_anchors.TryGetValue((order, position), out var known)) return known;
+        if ((order == OverlayPosition.Background ? backLayer : frontLayer) is not { } layer) return null;
+        var anchor = new SceneObject(position.ToString(), layer);
+        anchor.Box.AnchorMin = anchor.Box.AnchorMax = new Vector2((int)position % 3 / 2f, 1 - (int)position / 3 / 2f);
+        anchor.Box.SizeDelta = Vector2.Zero;
+        return _anchors[(order, position)] = anchor;
+    }
+
+    // ---- taps
+
+    protected override void ActualClick()
+    {
+        bool isBlocked = false;
+        foreach (var overlay in _overlays)
+        {
+            overlay.OnGameIconClicked();
+            isBlocked |= overlay.BlocksDefaultClickBehaviour;
+        }
+        if (!isBlocked) DefaultClickBehaviour();
+    }
+
+    /// <summary>Starts the game.</summary>
+    public void DefaultClickBehaviour() => Game?.Play(Category);
+}

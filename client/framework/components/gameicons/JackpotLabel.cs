@@ -1,0 +1,57 @@
+using Engine;
+using Source.Core;
+using Source.Core.Data;
+using Source.Utils;
+
+namespace Source.Components.GameIcons;
+
+/// <summary>Tells a jackpot's amount and, in turns with it, the smallest bet that plays for it.</summary>
+public class JackpotLabel : Component
+{
+    public enum State { Amount, Bet }
+
+    private const double SwitchTime = 5;
+    private const string Inactive = "- - - - - - - - -";
+
+    private Jackpot? _jackpot;
+    private State _state;
+    private Text? _label;
+
+    public Text? Label => _label ??= GetComponent<Text>();
+
+    public void Init(Jackpot jackpot)
+    {
+        if (_jackpot == null) App.Instance.Data.Games.JackpotChanged += OnJackpotChanged;
+        _jackpot = jackpot;
+        if (SceneObject.ActiveInHierarchy) StartAnimating();
+    }
+
+    // A game that was played has new records for the same jackpots.
+    private void OnJackpotChanged(Jackpot jackpot)
+    {
+        if (jackpot.Slug == _jackpot!.Slug) _jackpot = jackpot;
+    }
+
+    protected override void OnEnable()
+    {
+        if (_jackpot != null) StartAnimating();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_jackpot != null && App.Instance is { } app) app.Data.Games.JackpotChanged -= OnJackpotChanged;
+    }
+
+    private void StartAnimating() => this.DelayActionWithId("switch", Switch, SwitchTime, loops: -1, instant: true);
+
+    private void Switch()
+    {
+        var jackpot = _jackpot!;
+        bool showsBet = _state == State.Bet && jackpot.MinBetAmount != 0;
+        _state = showsBet ? State.Amount : State.Bet;
+        if (Label is not { } label) return;
+        label.Value = !jackpot.Active ? Inactive
+            : showsBet ? $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}"
+            : jackpot.Amount.ToChipString();
+    }
+}

@@ -1,0 +1,44 @@
+using Engine;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.Data;
+
+namespace Source.Components.TopBar;
+
+/// <summary>The player's level and how far the next one is.</summary>
+public class Level : Component
+{
+    public ProgressBar? progressBar;
+
+    protected override void OnCreate()
+    {
+        UpdateUI(App.Instance.Data.User);
+        App.Instance.Data.User.Updated += UpdateUI;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (App.Instance is { } app) app.Data.User.Updated -= UpdateUI;
+    }
+
+    private void UpdateUI(UserData user)
+    {
+        progressBar!.Progress = user.LevelProgress;
+        progressBar.ProgressText = user.Level.ToChipString();
+    }
+}
+
+/// <summary>Opens the player's profile, where there is one.</summary>
+public class ProfileButton : DefaultButton
+{
+    private const string Profile = "profile/scenes/Profile";
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        interactable = App.Instance.Scenes.DoesSceneExist(Profile);
+    }
+
+    protected override void ActualClick() => App.Instance.Scenes.ShowOverlayScene(Profile);
+}

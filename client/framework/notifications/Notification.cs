@@ -1,0 +1,66 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Source.AssetManagement.Assets;
+using Source.Core.Network.Socket;
+using Source.Core.SceneManagement;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Core.Notifications;
+
+/// <summary>Passes broadcasts on to the features that care, and shows banners over whatever is on the screen.</summary>
+public sealed class Notification : IMessageParser
+{
+    /// <summary>By kind: when one last got through. Measured on a clock that nobody can set back.</summary>
+    private readonly Dictionary<string, double> _notificationTypesToLastInvocation = [];
+
+    public event Action<string, JToken>? NotificationReceived;
+
+    public Notification() => App.Instance.Socket.AddParser("suite_broadcast_notification", this);
+
+    public void ParseMessage(JObject data)
+    {
+        if (data["payload"] is not JObject payload || (string?)payload["type"] is not { } type) return;
+        if (ConcernsPlayer(payload) || HasCooledDown(type)) NotificationReceived?.Invoke(type, payload);
+    }
+
+    private static bool ConcernsPlayer(JObject payload)
+    {
+        var user = App.Instance.Data.User;
+        return payload.Descendants().OfType<JValue>().Select(v => v.ToString(System.Globalization.CultureInfo.InvariantCulture))
+            .Any(value => value != "" && (value == user.Id || value == user.UserName));
+    }
+
+    private bool HasCooledDown(string type)
+    {
+        double now = Engine.Time.SinceStart;
+        if (_notificationTypesToLastInvocation.TryGetValue(type, out double last) && now - last < App.Instance.Data.RemoteConfig.NotificationCoolDown.TotalSeconds)
+            return false;
+        _notificationTypesToLastInvocation[type] = now;
+        return true;
+    }
+
+    public void ShowNotification(NotificationBase notificationBase)
+    {
+        if (string.IsNullOrEmpty(notificationBase.PrefabAddress)) Log.Error("Your NotificationBase implementation has no prefab defined!");
+        else if (!AssetManager.DoesAddressableExist(notificationBase.PrefabAddress))
+            Log.Error($"Your Notification Prefab addressable '{notificationBase.PrefabAddress}' is missing!");
+        else App.Instance.Scenes.ShowPopupScene("notifications/scenes/Notification", new SceneParameter("notification", notificationBase));
+    }
+}
+
+/// <summary>One banner: its template, how long it stays, and values for it.</summary>
+public class NotificationBase
+{
+    public string? PrefabAddress { get; init; }
+
+    /// <summary>Seconds from the beginning of the slide in to the beginning of the slide out.</summary>
+    public float DisplayTime { get; init; } = 5;
+    public Dictionary<string, object?> Data { get; } = [];
+}
+
+/// <summary>Tells the player that the connection is bad and the client tries again.</summary>
+public sealed class BadInternetNotification : NotificationBase
+{
+    public BadInternetNotification() => (PrefabAddress, DisplayTime) = ("notifications/prefabs/Bad Internet Notification", 10);
+}

@@ -1,0 +1,23 @@
+using Source.Core.SceneManagement;
+using Source.Network.Endpoints.Offers;
+using TavoNative;
+
+namespace Source.Core;
+
+/// <summary>Tells the backend what may justify an offer; what it makes of that is its own affair.</summary>
+public class OfferManager
+{
+    public void Trigger(string? slug, bool forceOffer, string? triggerZone, string? triggerAction, string? source)
+    {
+        bool globalDelay = !forceOffer;
+        Log.Print($"Trigger offer with Slug: {slug} GlobalDelay: {globalDelay} Zone:{triggerZone} Action:{triggerAction} Source:{source}", "offer");
+        _ = new OffersTriggerRequest(slug, globalDelay, triggerZone, triggerAction, source).RequestAsync();
+    }
+
+    /// <summary>The flag goes to the backend as it is: true asks it to keep its delay between offers.</summary>
+    public void Trigger(bool forceOffer, string? triggerZone, string? triggerAction, string? source) =>
+        Trigger(null, !forceOffer, triggerZone, triggerAction, source);
+
+    public void TriggerWebOffer(string url) =>
+        App.Instance.Scenes.ShowOverlayScene("weblayer/WebLayerScene", new SceneParameter("url", url));
+}

@@ -1,0 +1,32 @@
+using Engine;
+using Source.Components.Scenes;
+using Source.Core.Teasers;
+using Source.Data;
+
+namespace Source.Core.SceneManagement;
+
+/// <summary>One of the two screens that lie below everything else and are never closed.</summary>
+public interface IBaseScene
+{
+    Scene? Scene { get; }
+
+    /// <summary>This is the one the player sees.</summary>
+    bool IsActive { get; }
+
+    /// <summary>The curtain between lobby and game; whoever is shown takes it over from the other.</summary>
+    BaseSceneTransition? Transition { get; }
+    void Activate(BaseSceneTransition? transition = null, SceneParameter? parameter = null);
+    void Deactivate(Action? onComplete = null, Game? game = null);
+}
+
+public interface ILobbyScene : IBaseScene
+{
+    void RebuildGameList();
+    void ScrollToCategory(string category);
+}
+
+public interface IPlayScene : IBaseScene
+{
+    Game? Game { get; }
+    void ShowGameTeaser(BaseTeaserable teaserable);
+}

@@ -1,0 +1,99 @@
+using Engine;
+using Source.AssetManagement.Assets;
+using TavoNative;
+
+namespace Source.Core.SceneManagement;
+
+/// <summary>The logic of one screen: takes its parameters, runs it, and closes it with its exit animations.</summary>
+public abstract class SceneController : Component
+{
+    /// <summary>Whether the screens below stay visible while this one is open as a popup or as an overlay.</summary>
+    public bool popupModeSeeThrough = true;
+    public bool overlayModeSeeThrough;
+
+    private SceneLoader? _loader;
+    private bool _closeWithHistory = true;
+
+    public bool CanSeeThroughInPopupMode => popupModeSeeThrough;
+    public bool CanSeeThroughInOverlayMode => overlayModeSeeThrough;
+
+    public bool IsClosing { get; private set; }
+
+    /// <summary>This screen is about to take the place of another overlay, which is still closing.</summary>
+    public bool SceneSwapInProgress { get; set; }
+
+    public SceneLoader? Loader => _loader ??= SceneObject.GetComponentInParent<SceneLoader>(includeInactive: true);
+    public Camera? Camera => Loader?.camera;
+    public Canvas? Canvas => Loader?.canvas;
+    public string Name => SceneObject.Scene?.Name ?? "";
+
+    public virtual void CloseSceneAndGoBack() => CloseScene();
+
+    /// <summary>The scene manager wants this screen closed. Screens act here first (save, stop timers), then call the base.</summary>
+    protected virtual void OnRequestCloseScene()
+    {
+        if (IsClosing) return;
+        IsClosing = true;
+        // A hidden screen can run no routine and has nothing to animate.
+        if (StartRoutine(CloseRoutine()) == null) DestroyScene();
+    }
+
+    public virtual void HandleMessage(SceneParameter parameter) { }
+
+    /// <summary>Plays the exit and ends in <see cref="DestroyScene"/>.</summary>
+    protected virtual IEnumerator<Wait> CloseRoutine()
+    {
+        var playing = new List<Tween>();
+        foreach (var animation in SceneObject.Scene!.FindAll<TweenAnimation>().Where(a => a.Id == "exit"))
+        {
+            if (animation.Tween is not { } tween)
+            {
+                Log.Warning($"[Close Scene] Did you forget to set AutoKill to false for the exit animation on {animation.SceneObject.Name}?");
+                continue;
+            }
+            playing.Add(tween);
+            if (tween.IsComplete) tween.PlayBackwards();
+            else tween.Play();
+        }
+        while (playing.Exists(t => t.IsPlaying)) yield return Wait.Frame;
+        DestroyScene();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (App.Instance is { } app) app.Scenes.SceneCloseRequested -= OnCloseRequested;
+    }
+
+    public abstract void Initialize(SceneParameter parameter);
+
+    public void InitializeInternal(SceneParameter? parameter)
+    {
+        App.Instance!.Scenes.SceneCloseRequested += OnCloseRequested;
+        Initialize(parameter ?? []);
+    }
+
+    public void OnCloseRequested(Scene closingScene)
+    {
+        if (closingScene != SceneObject.Scene) return;
+        App.Instance!.Scenes.SceneCloseRequested -= OnCloseRequested;
+        OnRequestCloseScene();
+    }
+
+    public void CloseScene() => App.Instance!.Scenes.CloseScene(this, _closeWithHistory);
+
+    /// <summary>Closes this screen for good: an overlay does not bring back the one before it.</summary>
+    public void CloseSceneWithoutHistory()
+    {
+        _closeWithHistory = false;
+        CloseScene();
+    }
+
+    public void DestroyScene()
+    {
+        IsClosing = true;
+        var scene = SceneObject.Scene;
+        if (scene == null) return;
+        scene.ReleaseSkinables();
+        App.Instance?.Scenes.DestroyScene(scene);
+    }
+}

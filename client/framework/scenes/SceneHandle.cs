@@ -1,0 +1,14 @@
+using Engine;
+
+namespace Source.Core.SceneManagement;
+
+/// <summary>One screen that is loading or loaded.</summary>
+public class SceneHandle(ScenesManager.SceneType type, SceneLoad operationHandle)
+{
+    public ScenesManager.SceneType Type { get; } = type;
+    public SceneLoad OperationHandle { get; } = operationHandle;
+
+    /// <summary>Nothing while it loads.</summary>
+    public Scene? Scene => OperationHandle.Scene is { IsLoaded: true } scene ? scene : null;
+    public SceneController? Controller => Scene?.GetSceneController();
+}

@@ -1,0 +1,91 @@
+using Engine;
+using Source.Data;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Core.SceneManagement;
+
+/// <content>Lobby and play scene: loaded once, then shown in turns.</content>
+public partial class ScenesManager
+{
+    private static bool IsHighroller => App.Instance!.Data.User.IsHighroller;
+
+    public string LobbyScenePath => IsHighroller ? "highroller/scenes/HighrollerLobby" : "lobby/scenes/Lobby";
+    public string PlayScenePath => IsHighroller ? "highroller/scenes/HighrollerPlay" : "play/scenes/Play";
+
+    public virtual ILobbyScene? LobbyScene => BaseScene<ILobbyScene>(LobbyScenePath, "LobbyScene");
+    public IPlayScene? PlayScene => BaseScene<IPlayScene>(PlayScenePath, "PlayScene");
+    public virtual bool IsLobbySceneActive => LobbyScene?.IsActive == true;
+    public bool IsPlaySceneActive => PlayScene?.IsActive == true;
+    public virtual bool AreBaseScenesLoaded => HasSceneHandle(LobbyScenePath) && HasSceneHandle(PlayScenePath);
+
+    private T? BaseScene<T>(string address, string name) where T : class
+    {
+        if (_sceneHandles.TryGetValue(address, out var handle) && handle.Controller is T scene) return scene;
+        Log.Warning($"{name} is not available if app is not started from main scene!", LogTag);
+        return null;
+    }
+
+    /// <summary>Ends with the opened scene, or with the reason why it could not be opened.</summary>
+    public Task<Scene?> ShowSceneAsync(SceneType type, string address, SceneParameter? sceneParameter = null)
+    {
+        var shown = new TaskCompletionSource<Scene?>(TaskCreationOptions.RunContinuationsAsynchronously);
+        ShowScene(type, address, sceneParameter, shown.SetResult, reason =>
+        {
+            AdvanceQueueAfter(address, type);
+            shown.SetException(reason);
+        });
+        return shown.Task;
+    }
+
+    /// <summary>The last step of the start: lobby and play scene are loaded, the lobby shows, the loading screen goes.</summary>
+    public virtual async Task LoadBaseScenes()
+    {
+        await ShowSceneAsync(SceneType.Base, LobbyScenePath);
+        await ShowSceneAsync(SceneType.Base, PlayScenePath);
+        PlayScene!.Deactivate();
+        LobbyScene!.Activate();
+        await Task.Delay(1000);
+        TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
+    }
+
+    public void GoToLobbyScene(SceneParameter? sceneParameters = null)
+    {
+        Log.Breadcrumb("Back To Lobby", new Dictionary<string, object?> { ["params"] = Describe(sceneParameters) });
+        _ = App.Instance!.Data.ContentControl.ReloadClustersAsync();
+        PlayScene?.Deactivate(() => LobbyScene?.Activate(PlayScene?.Transition, sceneParameters));
+        this.DelayAction(() => App.Instance?.Offer.Trigger(true, "lobby", "open", null), 2);
+    }
+
+    public void GoToPlayScene(Game game, long userDefinedBet, SceneParameter? parameters = null, Action<Scene?>? onComplete = null)
+    {
+        if (PlayScene is not { } play || LobbyScene is not { } lobby) return;
+        parameters ??= [];
+        parameters.TryAdd("game", game);
+        parameters.TryAdd("userDefinedBet", userDefinedBet);
+        if (play.IsActive) play.Deactivate(LoadNextGame);
+        else
+            lobby.Deactivate(() =>
+            {
+                play.Activate(lobby.Transition, parameters);
+                onComplete?.Invoke(play.Scene);
+            }, game);
+
+        void LoadNextGame()
+        {
+            var transition = play.Transition!;
+            transition.Loaded += ShowNextGame;
+            transition.LoadRemoteAssets(game.Slug);
+
+            void ShowNextGame()
+            {
+                transition.Loaded -= ShowNextGame;
+                transition.SceneObject.SetActive(true);
+                transition.ShowBackground();
+                transition.ShowGameIcon();
+                play.Activate(transition, parameters);
+                onComplete?.Invoke(play.Scene);
+            }
+        }
+    }
+}

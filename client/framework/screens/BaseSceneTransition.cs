@@ -1,0 +1,94 @@
+using System.Numerics;
+using Engine;
+using Source.Components.Common;
+using Source.Core;
+using Source.Utils;
+
+namespace Source.Components.Scenes;
+
+/// <summary>The curtain between lobby and game: the game's background and icon, and after a while a way home.</summary>
+public class BaseSceneTransition : Component
+{
+    private const string HomeButtonTimer = "homebutton";
+
+    public SceneObject? loadingIcon;
+    public RemoteImage? backgroundImage;
+    public SceneObject? homeButton;
+
+    /// <summary>The background is there, or could not be had.</summary>
+    public event Action? Loaded;
+
+    private CanvasGroup? IconGroup => loadingIcon?.GetComponentInChildren<CanvasGroup>(includeInactive: true);
+
+    public void LoadRemoteAssets(string gameSlug)
+    {
+        var folder = $"games-live/{gameSlug}/";
+        if (loadingIcon?.GetComponentInChildren<RemoteImage>(includeInactive: true) is { } icon) _ = icon.LoadUrl(folder + "thumbnail.png");
+        if (backgroundImage == null)
+        {
+            OnLoaded(false);
+            return;
+        }
+        // A newer game takes the place of one whose background is still on its way.
+        backgroundImage.OnLoaded -= OnLoaded;
+        backgroundImage.OnLoaded += OnLoaded;
+        _ = backgroundImage.LoadUrl(folder + "bg.png");
+    }
+
+    public void OnLoaded(bool success)
+    {
+        if (backgroundImage != null) backgroundImage.OnLoaded -= OnLoaded;
+        Loaded?.Invoke();
+    }
+
+    public void ShowGameIcon()
+    {
+        _ = Jukebox.PlayOneShot("sounds/sfx/button_game", AudioManager.Channel.Master, 1, 1);
+        homeButton?.SetActive(false);
+        this.DelayActionWithId(HomeButtonTimer, ShowHomeButton, 5);
+        if (loadingIcon == null) return;
+        loadingIcon.SetActive(true);
+        if (IconGroup is { } group)
+        {
+            Tween.KillAll(group);
+            group.FadeTo(1, 0.5).From(0);
+        }
+        Tween.KillAll(loadingIcon.Transform);
+        loadingIcon.Transform.ScaleTo(1, 0.5).From(Vector3.Zero).SetEase(Ease.OutBack);
+    }
+
+    private void ShowHomeButton()
+    {
+        if (homeButton == null) return;
+        homeButton.SetActive(true);
+        homeButton.Transform.PunchScale(new Vector3(1.05f), 0.5, 0, 0);
+    }
+
+    public void HideGameIcon()
+    {
+        homeButton?.SetActive(false);
+        this.ClearDelayedActionWithId(HomeButtonTimer);
+        if (loadingIcon == null) return;
+        if (IconGroup is { } group)
+        {
+            Tween.KillAll(group);
+            group.FadeTo(0, 0.7);
+        }
+        Tween.KillAll(loadingIcon.Transform);
+        loadingIcon.Transform.ScaleTo(0, 0.7).SetEase(Ease.InBack);
+    }
+
+    public void ShowBackground() => Fade(backgroundImage?.FinalColor.A ?? 0);
+    public void HideBackground() => Fade(0);
+
+    private void Fade(float alpha)
+    {
+        if (backgroundImage == null) return;
+        Tween.KillAll(backgroundImage);
+        var color = backgroundImage.FinalColor.WithAlpha(alpha);
+        if (alpha > 0) backgroundImage.ColorTo(color, 1);
+        else backgroundImage.FadeTo(0, 1);
+    }
+
+    public void OnHomeButtonTap() => App.Instance.Scenes.GoToLobbyScene();
+}

@@ -1,0 +1,98 @@
+using Engine;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using TavoNative;
+
+namespace Source.Components.Scenes.Loading;
+
+/// <summary>What the player sees while the client starts: its pictures in his language, and honest progress.</summary>
+public class LoadingScene : SceneController
+{
+    public ProgressBar? progressBar;
+    public Text? percentText, statusText;
+
+    /// <summary>Shows on every server but the live one.</summary>
+    public SceneObject? stagingWarnColor;
+    public Image? backgroundImage, splashImage, logo, progressBarBackground, progressBarFiller, progressBarMask;
+    public List<LoadingScreenAssets> loadingScreenAssets = [];
+
+    protected override void OnCreate()
+    {
+        Skin();
+        if (progressBar != null) progressBar.MoveSpeed = 0.5f;
+        if (App.Instance is not { } app) return;
+        app.StartUp.Progress += OnProgress;
+        stagingWarnColor?.SetActive(app.Config.ApiServer != ApiServiceConfig.Server.LIVE);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (App.Instance is { } app) app.StartUp.Progress -= OnProgress;
+    }
+
+    public override void Initialize(SceneParameter parameter) { }
+
+    public void OnProgress(LoadingProgress progress)
+    {
+        if (progressBar != null) progressBar.Progress = progress.Progress;
+        if (statusText != null) statusText.Value = progress.Message;
+    }
+
+    // The bar glides to each new value; the figure beside it goes along.
+    protected override void OnFrame()
+    {
+        if (percentText != null && progressBar != null) percentText.Value = progressBar.ProgressInPercent + " %";
+    }
+
+    private void Skin()
+    {
+        if (loadingScreenAssets.Count == 0) return;
+        var language = Enum.TryParse(Device.LocaleLong, out DeviceLanguage known) ? known : DeviceLanguage.en_GB;
+        var assets = loadingScreenAssets.Find(a => a.TargetLanguages.Contains(language));
+        if (assets == null)
+        {
+            Log.Error($"No LoadingScreenAssets found for '{Device.LocaleLong}'! Using first instead.");
+            assets = loadingScreenAssets[0];
+        }
+        Show(backgroundImage, assets.backgroundImage, nativeSize: false);
+        Show(splashImage, assets.splashImage);
+        Show(logo, assets.logo);
+        Show(progressBarBackground, assets.progressBarBackground);
+        Show(progressBarFiller, assets.progressBarFiller);
+        Show(progressBarMask, assets.progressBarMask);
+        if (backgroundImage?.Sprite is { } picture && backgroundImage.GetComponent<AspectRatioFitter>() is { } fitter)
+            fitter.AspectRatio = picture.Size.X / picture.Size.Y;
+
+        void Show(Image? image, List<LocalizedSprite> pictures, bool nativeSize = true)
+        {
+            if (image == null) return;
+            image.Sprite = LoadingScreenAssets.GetImage(pictures, language);
+            image.Enabled = image.Sprite != null;
+            if (nativeSize && image.Enabled) image.SetNativeSize();
+        }
+    }
+}
+
+public enum DeviceLanguage { en_GB, de_DE, pl_PL, tr_TR, es_ES, ru_RU, fr_FR, it_IT, nl_NL, cs_CZ, ro_RO, hu_HU, da_DK, sv_SE, pt_PT, pt_BR }
+
+/// <summary>One picture for one language.</summary>
+public class LocalizedSprite
+{
+    public DeviceLanguage language;
+    public Sprite? sprite;
+}
+
+/// <summary>The loading screen's pictures for some languages; what a language lacks is shown in English.</summary>
+public class LoadingScreenAssets : SettingsAsset
+{
+    /// <summary>One bit for each language; -1 stands for all.</summary>
+    public int languages = -1;
+    public List<LocalizedSprite> backgroundImage = [], splashImage = [], logo = [], progressBarBackground = [], progressBarFiller = [], progressBarMask = [];
+
+    public IEnumerable<DeviceLanguage> TargetLanguages => Enum.GetValues<DeviceLanguage>().Where(l => (languages & 1 << (int)l) != 0);
+
+    public static Sprite? GetImage(List<LocalizedSprite> localizedSprites, DeviceLanguage language) =>
+        (localizedSprites.Find(s => s.language == language) ?? localizedSprites.Find(s => s.language == DeviceLanguage.en_GB))?.sprite;
+}

@@ -1,0 +1,91 @@
+using Source.AssetManagement.Assets;
+using TavoNative;
+
+namespace Source.Core.Teasers;
+
+/// <summary>Where a teaser appears. The names are part of remote settings.</summary>
+public enum TeaserType
+{
+    /// <summary>Beside the running game.</summary>
+    Game,
+
+    /// <summary>On the turning strip of the lobby.</summary>
+    Rotation,
+
+    /// <summary>In the feature bar's list.</summary>
+    Feature,
+
+    /// <summary>On the tabs beside the running game.</summary>
+    Tab,
+
+    /// <summary>In the lobby's row.</summary>
+    Lobby,
+
+    /// <summary>On a named place of the feature bar.</summary>
+    Bar,
+
+    /// <summary>Over the feature bar's large area.</summary>
+    Big,
+
+    /// <summary>A screen of its own.</summary>
+    Fullscreen,
+}
+
+/// <summary>A small tile with which a feature advertises itself.</summary>
+public sealed class Teaser
+{
+    private const string Tag = "teasersystem";
+    private static readonly Func<bool> Always = static () => true;
+
+    private bool _isRemoved, _follows;
+
+    public Teaser(BaseTeaserable teaserable, TeaserType type, string address, int priority, Func<bool>? condition)
+    {
+        (AssociatedTeaserable, Type, AssetAddress, Condition) = (teaserable, type, address, condition ?? Always);
+        Priority = priority >= 0 ? priority : App.Instance.Teasers.GetTeaserPriority(this);
+    }
+
+    public BaseTeaserable AssociatedTeaserable { get; }
+    public TeaserType Type { get; }
+
+    /// <summary>The template of the tile.</summary>
+    public string AssetAddress { get; }
+    public Func<bool> Condition { get; }
+
+    /// <summary>Lower ones come first.</summary>
+    public int Priority { get; set; }
+
+    public event Action? Removed;
+
+    /// <summary>Makes the tile and skins it. The callback runs only when the tile can be shown.</summary>
+    public void Load(Action<Engine.SceneObject> onComplete) => _ = LoadAsync(onComplete);
+
+    private async Task LoadAsync(Action<Engine.SceneObject> onComplete)
+    {
+        if (_isRemoved) return;
+        // From here on only: lists ask for records all the time, and most are thrown away unused.
+        if (!_follows) AssociatedTeaserable.TeaserableRemoved += Remove;
+        _follows = true;
+        var handle = AssetManager.InstantiateSkinnedAsset(AssetAddress, null, false, sendEvent: false);
+        if (!handle.IsValid) return;
+        await handle.Task;
+        if (handle.Result is not { } tile) return;
+        bool succeeded = false;
+        await AssetPreloader.PreloadChildren(tile, includeInactive: false, sendEvent: false, success => succeeded = success);
+        if (!succeeded) Log.Error($"{Type} Teaser loaded with errors. {AssetAddress}", Tag);
+        if (!succeeded || _isRemoved)
+        {
+            tile.Destroy();
+            return;
+        }
+        onComplete(tile);
+    }
+
+    /// <summary>Takes the tile away, or stops it on its way in.</summary>
+    public void Remove()
+    {
+        _isRemoved = true;
+        AssociatedTeaserable.TeaserableRemoved -= Remove;
+        Removed?.Invoke();
+    }
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+using Engine;
+using Source.Data;
+
+namespace Source.Features.Lobby.Components;
+
+/// <content>
+/// Lays everything out in one row and keeps only what is near the view below the list. The rest costs nothing:
+/// it is made when it first comes near, and parked with its loaded pictures when it leaves.
+/// </content>
+public partial class GameList
+{
+    /// <summary>How far outside the view things are shown: titles reach that far to the right, and pictures get time to load.</summary>
+    private const float Margin = 300;
+
+    /// <summary>From left to right.</summary>
+    private readonly List<Index> _index = [];
+    private readonly List<Index> _shown = [];
+
+    private Box Content => SceneObject.Parent!.Box;
+
+    /// <summary>Where the view's left edge stands on the list.</summary>
+    private float ScrollPosition => -(Content.AnchoredPosition.X + Box.AnchoredPosition.X);
+
+    protected override void OnEnable()
+    {
+        offscreenContainer!.SetActive(false);
+        scrollRect!.ValueChanged.Add(OnScrolled);
+    }
+
+    protected override void OnDisable() => scrollRect!.ValueChanged.Remove(OnScrolled);
+
+    private void OnScrolled(Vector2 position) => UpdateOcclusion();
+
+    public void UpdateLayout()
+    {
+        // What the player looks at stays in place when something before it grows or shrinks.
+        var seen = ScrollPosition > 0 ? _shown.Where(entry => entry.Right > ScrollPosition).MinBy(entry => entry.Left) : null;
+        float before = seen?.Left ?? 0, x = 0;
+        _index.Clear();
+        foreach (var element in _categoryElements)
+            foreach (var entry in element.Elements)
+            {
+                if (entry.IsFoldable && !element.IsExpanded)
+                {
+                    Park(entry);
+                    continue;
+                }
+                entry.Left = x;
+                x += entry.Width;
+                _index.Add(entry);
+                if (entry.IsShown) entry.Place();
+            }
+        Box.SetSize(0, x);
+        Layout.RebuildNow(Content);
+        if (seen != null && _index.Contains(seen)) Content.AnchoredPosition -= new Vector2(seen.Left - before, 0);
+        UpdateOcclusion();
+    }
+
+    /// <summary>Shows what came near the view and parks what left it.</summary>
+    public void UpdateOcclusion()
+    {
+        float left = ScrollPosition - Margin, right = ScrollPosition + scrollRect!.Box.Size.X + Margin;
+        for (int i = _shown.Count - 1; i >= 0; i--)
+            if (_shown[i].Right < left || _shown[i].Left > right) Park(_shown[i]);
+        for (int i = FindFirst(left); i < _index.Count && _index[i].Left < right; i++) Show(_index[i]);
+    }
+
+    private int FindFirst(float left)
+    {
+        int low = 0, high = _index.Count;
+        while (low < high)
+        {
+            int middle = (low + high) / 2;
+            if (_index[middle].Right < left) low = middle + 1;
+            else high = middle;
+        }
+        return low;
+    }
+
+    private SceneObject Show(Index entry)
+    {
+        if (entry.IsShown) return entry.Object!;
+        _shown.Add(entry);
+        entry.IsShown = true;
+        if (entry.Object == null) entry.Object = entry.Create();
+        else entry.Object.SetParent(SceneObject, keepWorldPlace: false);
+        entry.Place();
+        return entry.Object;
+    }
+
+    private void Park(Index entry)
+    {
+        if (!entry.IsShown) return;
+        _shown.Remove(entry);
+        entry.IsShown = false;
+        entry.Object!.SetParent(offscreenContainer, keepWorldPlace: false);
+    }
+
+    /// <summary>The place of one thing in the row.</summary>
+    private sealed class Index(CategoryElement element, float width, Func<SceneObject> create)
+    {
+        public CategoryElement CategoryElement => element;
+        public Func<SceneObject> Create => create;
+        public float Width => width;
+        public float Left { get; set; }
+        public float Right => Left + width;
+        public List<Game> Games { get; init; } = [];
+
+        /// <summary>Only there while its category is unfolded.</summary>
+        public bool IsFoldable { get; init; }
+
+        /// <summary>None until it first came near the view.</summary>
+        public SceneObject? Object { get; set; }
+        public bool IsShown { get; set; }
+
+        public void Place() => Object!.Box.AnchoredPosition = new Vector2(Left + width / 2, 0);
+    }
+}

@@ -1,0 +1,42 @@
+using Engine;
+using Source.Utils;
+
+namespace Source.Features.Lobby.Components;
+
+/// <summary>The lobby's scroll view: it also travels by itself, until the player takes over.</summary>
+public class LobbyScrollRect : ScrollView
+{
+    private Tween? _travel;
+
+    public Tween ScrollToLeft(double scrollTime, Ease easeType) => Travel(() => ExtensionMethods.ScrollToLeft(this, scrollTime, easeType));
+
+    public Tween ScrollToTop(double scrollTime, Ease easeType) => Travel(() => ExtensionMethods.ScrollToTop(this, scrollTime, easeType));
+
+    /// <summary>Brings a child of the content to a place in the view. Children near the start stay where the list begins.</summary>
+    public void ScrollToChild(
+        Box? childToFocus, double scrollTime, Ease easeType, TextAnchor relativeToViewport, Action? onComplete = null, float offsetX = 0, float offsetY = 0)
+    {
+        if (childToFocus == null) return;
+        var place = this.GetScrollToChildPosition(childToFocus, relativeToViewport, offsetX, offsetY);
+        place.X = Math.Min(0, place.X + childToFocus.Size.X / 2);
+        Travel(() => this.ScrollToAnchoredPosition(place, scrollTime, easeType, onComplete));
+    }
+
+    public override void OnInitializePotentialDrag(PointerEvent pointer)
+    {
+        _travel?.Kill();
+        base.OnInitializePotentialDrag(pointer);
+    }
+
+    public override void OnScroll(PointerEvent pointer)
+    {
+        _travel?.Kill();
+        base.OnScroll(pointer);
+    }
+
+    private Tween Travel(Func<Tween> start)
+    {
+        _travel?.Kill();
+        return _travel = start();
+    }
+}

@@ -1,0 +1,125 @@
+using Engine;
+using Source.Components.Scenes;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Features.Lobby.Components;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.Lobby.Scenes;
+
+/// <summary>The lobby: one of the two screens that are never closed. It makes way for a game and comes back afterwards.</summary>
+public class LobbyScene : SceneController, ILobbyScene
+{
+    private const double SlideTime = 1;
+    private const float TopBarHidden = 75, BottomBarHidden = -114, TeasersHidden = -300;
+    private const string HideTimer = "hide transition";
+
+    public Box? topBarPhone, topBarTablet, bottomBar;
+
+    /// <summary>The strip of turning teasers.</summary>
+    public Box? teaserRotation;
+    public Box? lobbyContent;
+    public GameList? gameList;
+
+    /// <summary>Holds the curtain between lobby and game while the lobby has it.</summary>
+    public SceneObject? lobbyTransitionContainer;
+    public BaseSceneTransition? gameLoadingTransition;
+
+    private Box? _topBar;
+    private Action? _onTransitionLoaded;
+
+    public SceneParameter SceneParameter { get; private set; } = [];
+    public bool IsActive { get; private set; }
+    public GameList GameList => gameList!;
+    public Scene? Scene => SceneObject.Scene;
+    public BaseSceneTransition? Transition => gameLoadingTransition;
+    public virtual SceneObject? TransitionContainer => lobbyTransitionContainer;
+
+    public override void Initialize(SceneParameter parameter) { }
+
+    /// <summary>A hidden lobby builds its list when it is shown again.</summary>
+    public virtual void RebuildGameList()
+    {
+        if (IsActive) GameList.RebuildGameList();
+    }
+
+    public virtual void ScrollToCategory(string category) => GameList.ScrollToCategory(category, 1);
+
+    public virtual void OnHomeButtonClicked()
+    {
+        // In this order: each category that folds up wants to be looked at.
+        GameList.CollapseAllCategories();
+        GameList.ScrollToBeginning();
+    }
+
+    public virtual void Activate(BaseSceneTransition? transition = null, SceneParameter? parameter = null)
+    {
+        SceneParameter = parameter ?? [];
+        lobbyContent?.SceneObject.SetActive(true);
+        Loader?.EnableChildren();
+        IsActive = true;
+        Log.Print("Activate Lobby Scene", ScenesManager.LogTag);
+        if (transition != null) OnTransitioningIn(transition);
+        bool isPhone = Device.IsPhoneAspectRatio;
+        _topBar = isPhone ? topBarPhone : topBarTablet;
+        topBarPhone?.SceneObject.SetActive(isPhone);
+        topBarTablet?.SceneObject.SetActive(!isPhone);
+        teaserRotation?.MoveXTo(0, SlideTime);
+        _topBar?.MoveYTo(0, SlideTime).From(TopBarHidden);
+        bottomBar?.MoveYTo(0, SlideTime).From(BottomBarHidden);
+        GameList.RebuildGameList();
+    }
+
+    protected virtual void OnTransitioningIn(BaseSceneTransition transition)
+    {
+        gameLoadingTransition = transition;
+        transition.SceneObject.SetParent(TransitionContainer, keepWorldPlace: false);
+        transition.HideBackground();
+        this.DelayActionWithId(HideTimer, () => transition.SceneObject.SetActive(false), SlideTime);
+    }
+
+    public virtual void Deactivate(Action? onComplete = null, Game? game = null)
+    {
+        IsActive = false;
+        Log.Print("Deactivate Lobby Scene", ScenesManager.LogTag);
+        OnTransitioningOut(() =>
+        {
+            onComplete?.Invoke();
+            Loader?.DisableChildren();
+        }, game);
+    }
+
+    protected virtual void OnTransitioningOut(Action onComplete, Game? game)
+    {
+        if (game == null || gameLoadingTransition is not { } transition)
+        {
+            onComplete();
+            return;
+        }
+        // The curtain of the last game may still be on its way out: it must not take this one's picture along.
+        this.ClearDelayedActionWithId(HideTimer);
+        transition.Loaded -= _onTransitionLoaded;
+        _onTransitionLoaded = () =>
+        {
+            transition.Loaded -= _onTransitionLoaded;
+            OnTransitionContentLoaded();
+            this.DelayAction(onComplete, SlideTime);
+        };
+        transition.Loaded += _onTransitionLoaded;
+        transition.LoadRemoteAssets(game.Slug);
+    }
+
+    /// <summary>The game's pictures are there: the lobby makes way.</summary>
+    protected virtual void OnTransitionContentLoaded()
+    {
+        gameLoadingTransition!.SceneObject.SetActive(true);
+        gameLoadingTransition.ShowBackground();
+        gameLoadingTransition.ShowGameIcon();
+        _topBar?.MoveYTo(TopBarHidden, SlideTime);
+        bottomBar?.MoveYTo(BottomBarHidden, SlideTime);
+        lobbyContent?.SceneObject.SetActive(false);
+        teaserRotation?.MoveXTo(TeasersHidden, SlideTime);
+    }
+}

@@ -1,0 +1,40 @@
+using Engine;
+using Source.Core;
+using Source.Core.SceneManagement;
+
+namespace Desktop;
+
+/// <summary>The game behind a screen that is shown alone: a guest signed in to the local backend, with his texts, games and money.</summary>
+internal static class SampleGame
+{
+    public static void Start(Uri backend)
+    {
+        var server = backend.ToString();
+        ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
+        StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
+        new SceneObject("Main").AddComponent<Main>().Build = static scene => AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
+        for (var give = DateTime.UtcNow.AddSeconds(30); App.Instance is not { StartUp.IsStarted: true }; Thread.Sleep(1))
+        {
+            if (DateTime.UtcNow > give) throw new TimeoutException("The game behind the screen does not start.");
+            Loop.RunFrame(0);
+        }
+        SingleScreen.Opened += Begin;
+    }
+
+    /// <summary>Hands the sample's parameters to the screen's controller.</summary>
+    private static void Begin(SceneLoad load)
+    {
+        if (load.Scene!.GetSceneController() is not { } controller) return;
+        var parameters = new SceneParameter();
+        foreach (var (name, text) in load.Parameters) parameters[name] = Read(text);
+        controller.InitializeInternal(parameters);
+        if (controller is not IBaseScene screen) return;
+        // Its loader shows the content once the skins are on; the screen must not slide in before.
+        if (controller.Loader is { ActiveSkinablesPreloaded: false } loader) loader.ActiveSkinablesLoaded += () => screen.Activate(null, parameters);
+        else screen.Activate(null, parameters);
+    }
+
+    /// <summary>Files know only texts; screens also get numbers, and games by their slugs.</summary>
+    private static object Read(string text) =>
+        int.TryParse(text, out int number) ? number : App.Instance.Data.Games.GetGame(text) is { IsValid: true } game ? game : text;
+}

@@ -1,0 +1,84 @@
+using Backend.Core;
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.Utils;
+
+namespace Desktop;
+
+/// <summary>Shows a single screen of the repository. Its text is read afresh; all else comes from the built content.</summary>
+internal static class ScreenTool
+{
+    public static int Run(Options options)
+    {
+        if (Folders.Repository is not { } root)
+        {
+            Console.Error.WriteLine("--screen shows the screens of the repository: start it from there.");
+            return 2;
+        }
+        if (!Directory.Exists(Path.Combine(root, "artifacts", "content")))
+        {
+            Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
+            return 1;
+        }
+        var backend = OpenContent(root);
+        int mistakes = 0;
+        LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
+        try
+        {
+            if (options.Picture != null)
+                SingleScreen.SavePicture(options.Picture, options.Screen!, options.Sample, options.Width, options.Height);
+            else
+            {
+                Window.Open(options.Screen!, options.Width, options.Height);
+                SoundDevice.Open();
+                SingleScreen.Open(options.Screen!, options.Sample).Completed += load =>
+                {
+                    if (load.Exception == null) return;
+                    Console.Error.WriteLine(load.Exception.Message);
+                    Window.Quit();
+                };
+                Window.Run();
+                SoundDevice.Close();
+            }
+        }
+        catch (Exception e) when (e is ContentException or TimeoutException)
+        {
+            Console.Error.WriteLine(e.Message);
+            return 1;
+        }
+        finally
+        {
+            Wait(backend.DisposeAsync().AsTask());
+        }
+        return mistakes == 0 ? 0 : 1;
+    }
+
+    /// <summary>The local backend delivers the built content, as it does for the whole game.</summary>
+    private static LocalBackend OpenContent(string root)
+    {
+        var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
+        LocalStorage.Root = Path.Combine(built, "screen");
+        var start = LocalBackend.StartAsync(new BackendOptions { DataFolder = Path.Combine(built, "screen", "backend"), ContentFolder = Folders.Built("content") });
+        Wait(start);
+        var backend = start.Result;
+        AssetSystem.Host = new Uri(backend.Address, "app_production/");
+        AssetSystem.ShippedFolder = Folders.Built("shipped");
+        SceneFiles.Source = new FolderSource(content);
+        SceneFiles.LoadSettings<SkinManager>("app/skin");
+        Wait(AssetManager.Initialize(false));
+        SampleGame.Start(backend.Address);
+        SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
+        SingleScreen.IsReady = static scene => scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.ActiveSkinablesPreloaded);
+        return backend;
+    }
+
+    private static void Wait(Task task)
+    {
+        while (!task.IsCompleted)
+        {
+            Loop.RunFrame(0);
+            Thread.Sleep(1);
+        }
+        task.GetAwaiter().GetResult();
+    }
+}

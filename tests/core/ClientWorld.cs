@@ -1,0 +1,215 @@
+using Backend.Core;
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.Core;
+using Source.Core.Network;
+using Source.Core.Network.Request;
+using Source.Components.Scenes;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Utils;
+using TavoNative;
+using Tests.Backend;
+
+namespace Tests.Core;
+
+/// <summary>A client without a window and the backend it talks to, both fresh; the test moves the frames and the clock.</summary>
+/// <remarks>Made inside the test method: the test framework waits for ever for work that was started before.</remarks>
+public sealed class ClientWorld : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("pellora-core-").FullName;
+    private static readonly List<string> AllLines = [];
+    private readonly List<string> _requests = [];
+    private readonly string _storageBefore = LocalStorage.Root;
+
+    public ClientWorld()
+    {
+        AllLines.Clear();
+        Loop.Reset();
+        MainThread.Claim();
+        LogConsole.WriteToTerminal = false;
+        LogConsole.LineWritten += Listen;
+        Log.LogSettings = new LogSettings { forceShowAll = true };
+        Log.BreadcrumbTraceImpl = (message, metadata) => Listen(LogLevel.Information, message + metadata.ToJson(), null);
+        Log.BugsnagTraceImpl = (type, description) => Listen(LogLevel.Error, $"{type} {description}", null);
+        UnixTime.Clock = Clock;
+        MapiInfo.UseFallback = false;
+        Session.NumSessionLoadErrors = 0;
+        LocalStorage.Root = _folder + "/player";
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(), Clock = Clock, Log = Note })).Result;
+        UseServer(Backend.Address);
+        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [typeof(RecordedScenes)], Mode);
+        RunUntil(() => App.Instance is { IsReloading: false });
+    }
+
+    /// <summary>A content host with a loading screen and a few texts.</summary>
+    private string MakeContent()
+    {
+        var folder = _folder + "/content";
+        void Write(string file, string text)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName($"{folder}/{file}")!);
+            File.WriteAllText($"{folder}/{file}", text);
+        }
+        var bundle = new Bundle.Writer(1);
+        bundle.Add(new Bundle.Entry("common/scenes/loading", "scene", bundle.Add("""<scene><box name="root" /></scene>"""u8.ToArray())));
+        var bytes = bundle.ToArray();
+        var file = new BundleFile($"start-1x-{new Bundle(bytes).Digest}", bytes.Length);
+        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true)], [new Catalogue.AssetEntry("common/scenes/loading", "scene", ["plain"], [0])]);
+        Write("app_production/bundles/" + file.Name, "");
+        File.WriteAllBytes($"{folder}/app_production/bundles/{file.Name}", bytes);
+        Write("app_production/cv.json", "{}");
+        Write("app_production/dlc/Catalog.json", """{"bundles":[]}""");
+        Write("app_production/" + Catalogue.HashFileName, Catalogue.HashOf(catalogue));
+        File.WriteAllBytes($"{folder}/app_production/{Catalogue.FileName}", catalogue);
+        Write("localization/textmapping.ini", "greeting = Hello {{name}}\nlogin.maintenance_desc = Maintenance\nlogin.server_error_init = Failed\nlogin.error_banned_title = Banned\n"
+            + "connection.service_not_available = Away\nconnection.check_connection = Check");
+        Write("localization/en_GB/default.po", "");
+        Write("localization/de_DE/default.po", "msgid \"Hello {{name}}\"\nmsgstr \"Hallo {{name}}\"\n");
+        AssetSystem.ShippedFolder = null;
+        new SkinManager { activeSkin = "plain", fallbackSkin = "plain" }.Enable();
+        return folder;
+    }
+
+    /// <summary>How the next application object starts: by default it signs in only when the test says so.</summary>
+    public StartUp.Mode Mode { get; set; } = StartUp.Mode.SkipStartup;
+
+    public TestClock Clock { get; } = new();
+    public LocalBackend Backend { get; }
+
+    /// <summary>Everything that a log, a breadcrumb or a crash report would show.</summary>
+    public List<string> Lines => AllLines;
+
+    public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+
+    /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
+    public int CountRequests(string path)
+    {
+        lock (_requests) return _requests.Count(line => line.Contains($"/{path} "));
+    }
+
+    public static void UseServer(Uri address)
+    {
+        ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = address.ToString(), LiveFallbackUrl = address.ToString() };
+        StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
+    }
+
+    /// <summary>A new start of the program.</summary>
+    public static void Start() => RunUntilReload(Main.Instance!.Reload);
+
+    /// <summary>Does something that ends in a new application object, and waits for that.</summary>
+    public static void RunUntilReload(Action flow)
+    {
+        var before = App.Instance;
+        flow();
+        RunUntil(() => App.Instance != before && App.Instance is { IsReloading: false });
+    }
+
+    public static RecordedScenes Scenes => (RecordedScenes)App.Instance.Scenes;
+
+    public static void RunFrame(double seconds = 0.01) => Loop.RunFrame(seconds);
+
+    /// <summary>Runs frames until something is true.</summary>
+    /// <param name="frameSeconds">Game time of a frame; long ones skip waiting.</param>
+    public static void RunUntil(Func<bool> condition, double frameSeconds = 0.01)
+    {
+        for (var give = DateTime.UtcNow.AddSeconds(15); !condition(); Thread.Sleep(1))
+        {
+            if (DateTime.UtcNow > give) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', AllLines.TakeLast(12)));
+            RunFrame(frameSeconds);
+        }
+    }
+
+    public static T Await<T>(Task<T> task)
+    {
+        RunUntil(() => task.IsCompleted);
+        return task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Sends a request and waits for its end.</summary>
+    public static TRequest Send<TRequest, TResponse>(TRequest request) where TRequest : GenericRequest<TResponse> where TResponse : BaseResponse
+    {
+        Await(request.RequestAsync());
+        return request;
+    }
+
+    /// <summary>What start-up does until the player is known: "init", the stored session, and if need be a new one.</summary>
+    public static Session.SessionResult SignIn()
+    {
+        Assert.Null(Await(App.Instance.Data.LoadInitialAndRemoteConfigAsync()));
+        var result = Await(App.Instance.Session.LoadInitialSessionDataAsync(4, 6, 115));
+        if (result.Type == Session.SessionResultType.Expired) result = Await(App.Instance.Session.CreateSessionAsync());
+        // A new level asks for one more heartbeat.
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        return result;
+    }
+
+    public void Dispose()
+    {
+        Loop.Reset();
+        LogConsole.LineWritten -= Listen;
+        LogConsole.WriteToTerminal = true;
+        Log.LogSettings = new LogSettings();
+        (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl) = (null, null);
+        UnixTime.Clock = TimeProvider.System;
+        ApiManager.TimeLimit = TimeSpan.FromSeconds(7);
+        LocalStorage.Root = _storageBefore;
+        SynchronizationContext.SetSynchronizationContext(null);
+        Task.Run(async () => await Backend.DisposeAsync()).Wait();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    private void Note(string request)
+    {
+        lock (_requests) _requests.Add(request);
+    }
+
+    private void Listen(LogLevel level, string text, object? about)
+    {
+        lock (Lines) Lines.Add($"{level}: {text}");
+    }
+}
+
+/// <summary>Keeps note of the screens that the core wants to show.</summary>
+public sealed class RecordedScenes : ScenesManager, ILobbyScene
+{
+    public List<(string Address, SceneParameter? Parameter)> Shown { get; } = [];
+    public HashSet<string> Blocked { get; } = [];
+    public bool IsLoadingPrevented { get; private set; }
+    public int Rebuilds { get; private set; }
+    public bool HasLobby { get; set; }
+
+    public override void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
+    {
+        if (!Blocked.Contains(address)) Shown.Add((address, sceneParameter));
+    }
+
+    public override void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true) =>
+        Shown.Add((address, sceneParameter));
+
+    public override void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
+    public override void PreventSceneLoading() => IsLoadingPrevented = true;
+    public override Task LoadBaseScenes() => Task.CompletedTask;
+    public override void StartQueue() { }
+    public override Task UnloadAllScenesAsync() => Task.CompletedTask;
+
+    public override bool AreBaseScenesLoaded => HasLobby;
+    public override bool IsLobbySceneActive => HasLobby;
+    public override ILobbyScene? LobbyScene => HasLobby ? this : null;
+    Scene? IBaseScene.Scene => SceneObject.Scene;
+    bool IBaseScene.IsActive => HasLobby;
+    BaseSceneTransition? IBaseScene.Transition => null;
+    void IBaseScene.Activate(BaseSceneTransition? transition, SceneParameter? parameter) { }
+    void IBaseScene.Deactivate(Action? onComplete, Game? game) => onComplete?.Invoke();
+    void ILobbyScene.RebuildGameList() => Rebuilds++;
+    void ILobbyScene.ScrollToCategory(string category) { }
+
+    /// <summary>The player reads the error popup and taps "continue".</summary>
+    public string ContinueAfterError()
+    {
+        var (_, parameter) = Shown.Last(shown => shown.Address == "common/scenes/Error");
+        Shown.Clear();
+        (parameter!["OnContinue"] as Action)?.Invoke();
+        return (string)parameter["ErrorMessageCode"]!;
+    }
+}

@@ -1,0 +1,98 @@
+using Engine;
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Data;
+using Source.Core.Network.Socket;
+using Source.Data;
+
+namespace Tests.Core;
+
+public class PushTests
+{
+    private static UserData User => App.Instance.Data.User;
+
+    private static void Push(string message) => App.Instance.Socket.Receive(new PushEvent("message", [JToken.Parse(message)], []));
+
+    [Fact]
+    public void The_wallet_follows_the_backend_also_over_a_broken_connection()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => App.Instance.StartUp.IsStarted && App.Instance.Socket.SocketState == PushState.Open);
+        world.Backend.Change(User.Id, player => player.Earn(1));
+        ClientWorld.RunUntil(() => User.WalletChips == 100_001);
+
+        int connections = 0;
+        App.Instance.Socket.SocketConnected += () => connections++;
+        world.Backend.CutSockets();
+        ClientWorld.RunUntil(() => App.Instance.Socket.SocketState != PushState.Open);
+        world.Backend.Change(User.Id, player => player.Earn(1));
+        ClientWorld.RunUntil(() => connections == 1 && User.WalletChips == 100_002);
+    }
+
+    [Fact]
+    public void A_message_finds_its_parser_by_source_target_and_type()
+    {
+        using var world = new ClientWorld();
+        var (socket, parser) = (App.Instance.Socket, new Listener());
+        socket.AddParser("_user_news", parser);
+        socket.AddParser("_user_news", new Listener());
+        Push("""{"target":"user","type":"news","payload":1}""");
+        Push("""{"s":"suite","target":"user","type":"news"}""");
+        Push("""{"s":"suite","target":"user","type":"wallet","payload":{"user":{"wallet":"broken"}}}""");
+        Push("5");
+        Assert.Equal(1, (int)Assert.Single(parser.Heard)["payload"]!);
+    }
+
+    private sealed class Listener : IMessageParser
+    {
+        public List<JObject> Heard { get; } = [];
+        public void ParseMessage(JObject data) => Heard.Add(data);
+    }
+
+    [Fact]
+    public void A_win_shows_in_the_wallet_when_the_game_has_shown_it()
+    {
+        using var world = new ClientWorld();
+        var rounds = new List<string>();
+        App.Instance.Data.Games.GameRoundWinReceived += win => rounds.Add("win " + win);
+        App.Instance.Data.Games.GameRoundBetReceived += bet => rounds.Add("bet " + bet);
+        void Round(long? win, long chips) => Push("""{"s":"suite","target":"user","type":"payload","payload":{"user":{"wallet":{"chips":CHIPS}},"round":{"betAmount":5}WIN}}"""
+            .Replace("CHIPS", chips.ToString()).Replace("WIN", win == null ? "" : $",\"winAmount\":{win}"));
+
+        Round(null, 95);
+        Assert.Equal(95, User.WalletChips);
+        Round(500, 590);
+        ClientWorld.RunFrame(2);
+        Round(10, 600);
+        ClientWorld.RunFrame(2);
+        Assert.Equal(95, User.WalletChips);
+        ClientWorld.RunFrame(0.6);
+        Assert.Equal(600, User.WalletChips);
+
+        // A balance that is newer than a waiting win stays.
+        Round(7, 602);
+        Round(-1, 597);
+        Round(0, 592);
+        ClientWorld.RunFrame(3);
+        Assert.Equal(592, User.WalletChips);
+        Assert.Equal(["bet 5", "win 500", "win 10", "win 7", "bet 5"], rounds);
+    }
+
+    [Theory]
+    [InlineData(false, "levelup/scenes/LevelUp")]
+    [InlineData(true, "levelup/scenes/MaxLevel")]
+    public void A_new_level_is_celebrated(bool isLast, string popup)
+    {
+        using var world = new ClientWorld();
+        Push("""
+            {"s":"suite","target":"user","type":"payload","payload":{"user":{"maxLevel":LAST,
+            "levelUp":{"newLevel":7,"cards":{"newCards":[{"type":"feature","slug":"shop","bonusPct":5},{"type":"?","amount":9,"diffAbs":3}]}}}}}
+            """.Replace("LAST", isLast ? "true" : "false"));
+        var (address, parameter) = Assert.Single(ClientWorld.Scenes.Shown);
+        var cards = (List<RewardHelper.LevelUpRewardParams>)parameter!["rewardParams"]!;
+        Assert.Equal((popup, 7), (address, parameter["level"]));
+        Assert.Equal([(RewardHelper.RewardType.Feature, "shop", 0L, 0L, 5), (RewardHelper.RewardType.Reward, "", 9L, 3L, 0)],
+            cards.Select(card => (card.rewardType, card.slug, card.amount, card.difference, card.diffPercentage)));
+    }
+}

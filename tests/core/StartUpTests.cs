@@ -1,0 +1,95 @@
+using Backend.Core;
+using Engine;
+using Source.Core;
+using Source.Core.SceneManagement;
+
+namespace Tests.Core;
+
+public class StartUpTests
+{
+    private const string ErrorPopup = "common/scenes/Error";
+
+    private static void RunUntilStarted() => ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+
+    [Fact]
+    public void A_start_reports_its_progress_and_ends_in_a_client_that_stays_fresh()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        var progress = new List<float>();
+        App.Instance.StartUp.Progress += step => progress.Add(step.Progress);
+        RunUntilStarted();
+        Assert.Equal([0.1f, 0.5f, 0.6f, 0.65f, 0.9f, 1], progress.Prepend(0.1f).Distinct());
+        Assert.Empty(ClientWorld.Scenes.Shown);
+        Assert.NotEmpty(App.Instance.Data.Games.Games);
+        Assert.Equal(1, StartUp.TotalAppStartsSinceInstall);
+
+        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
+        var updates = new List<long>();
+        App.Instance.Data.User.Updated += user => updates.Add(user.WalletChips);
+        world.Backend.Change(App.Instance.UserId, player => player.Earn(50));
+        int heartbeats = world.CountRequests("heartbeat");
+        ClientWorld.RunFrame(60);
+        ClientWorld.RunUntil(() => world.CountRequests("heartbeat") > heartbeats && updates.Contains(100_050));
+    }
+
+    [Theory]
+    [InlineData("init", """{"status":406}""", 200, "Maintenance", "")]
+    [InlineData("init", "", 500, "Away\nCheck", "")]
+    [InlineData("heartbeat", """{"status":400,"error":{"code":115}}""", 200, "Banned", "")]
+    [InlineData("heartbeat", """{"status":400,"error":{"code":3,"message":"Strange"}}""", 200, "Failed", "Strange")]
+    [InlineData("games/getAllGames", "", 500, "Failed", "Gamelist could not be loaded")]
+    [InlineData("games/lobbyClusters", """{"status":200""", 200, "Failed", "ClusterData not loaded!")]
+    public void What_stops_a_start_is_explained_and_continuing_tries_again(string path, string body, int status, string message, string code)
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.SignIn();
+        world.Backend.Faults.Add(new Fault(path) { Body = body, Status = status });
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => App.Instance is { IsReloading: false } && ClientWorld.Scenes.Shown.Count > 0);
+        var popup = Assert.Single(ClientWorld.Scenes.Shown);
+        Assert.Equal((ErrorPopup, message), (popup.Address, popup.Parameter!["ErrorMessage"]));
+
+        world.Backend.Faults.Clear();
+        var before = App.Instance;
+        Assert.Equal(code, ClientWorld.Scenes.ContinueAfterError());
+        RunUntilStarted();
+        Assert.NotEqual(before, App.Instance);
+    }
+
+    [Fact]
+    public void The_other_address_is_tried_without_a_word()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = "http://127.0.0.1:9", LiveFallbackUrl = world.Backend.Address.ToString() };
+        ClientWorld.Start();
+        RunUntilStarted();
+        Assert.Empty(ClientWorld.Scenes.Shown);
+        Assert.True(App.Instance.Config.UseMapiFallback);
+    }
+
+    [Fact]
+    public void A_deleted_player_reaches_the_log_in_screen()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.SignIn();
+        world.Backend.Delete(App.Instance.UserId);
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Count > 0);
+        Assert.Equal("login/loginscene", ClientWorld.Scenes.Shown[0].Address);
+        Assert.Equal(new SceneParameter { ["ReloadOnClose"] = true, ["ShowGuestButton"] = true }, ClientWorld.Scenes.Shown[0].Parameter);
+    }
+
+    [Fact]
+    public void A_second_application_object_leaves_the_first_one_alone()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        RunUntilStarted();
+        var (first, frames) = (App.Instance, 0);
+        App.OnAppLateUpdate += () => frames++;
+        AppScene.Build(Scene.Open("Second"), [typeof(RecordedScenes)]);
+        ClientWorld.RunFrame();
+        Assert.Equal((first, 1), (App.Instance, frames));
+    }
+}
