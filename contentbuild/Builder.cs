@@ -1,19 +1,24 @@
-using System.Text.Json;
 using System.Xml.Linq;
 using ContentBuild.Art;
 using Engine;
+using Newtonsoft.Json;
+using Source.AssetManagement.DLC;
 
 namespace ContentBuild;
 
 /// <summary>Turns the content folder into what the content host serves and what comes with the program.</summary>
 /// <param name="output">Gets "content" (the host's files), "shipped" (the program's) and "contentbuild" (what spares work the next time).</param>
-public sealed class Builder(string content, string output)
+/// <param name="library">Where fonts and sounds are kept once they were made, by default in the output.</param>
+public sealed class Builder(string content, string output, string? library = null)
 {
     /// <summary>The skin that all content outside of content/skins belongs to.</summary>
     public const string MainSkin = "pellora";
 
     /// <summary>Marks what is fetched before the lobby opens.</summary>
     private const string StartLabel = "base";
+
+    private const string SeparateFolder = "dlc/";
+    private static readonly Version SeparateVersion = new(1, 0, 0);
 
     private readonly string _work = Path.Combine(output, "contentbuild");
     private readonly string _production = Path.Combine(output, "content", "app_production");
@@ -28,7 +33,7 @@ public sealed class Builder(string content, string output)
     public void Run()
     {
         var bundleFolder = Path.Combine(_production, Catalogue.BundleFolder);
-        var (fonts, stamps) = (Path.Combine(output, "fonts"), Path.Combine(_work, "stamps"));
+        var (fonts, stamps) = (Path.Combine(library ?? output, "fonts"), Path.Combine(_work, "stamps"));
         foreach (var folder in new[] { bundleFolder, stamps }) Directory.CreateDirectory(folder);
         Fonts.Fetch(fonts);
 
@@ -37,6 +42,8 @@ public sealed class Builder(string content, string output)
         Texts.Write(content, Path.Combine(output, "content", "localization"), Problems);
         if (Problems.Count > 0) return;
 
+        var apart = sources.Where(source => source.Address.StartsWith(SeparateFolder, StringComparison.Ordinal)).ToList();
+        sources.RemoveAll(apart.Contains);
         var packer = new BundlePacker(bundleFolder, stamps, fonts);
         var bundles = new List<BundleInfo>();
         var placed = new List<(RawAsset Source, int Bundle)>();
@@ -52,15 +59,17 @@ public sealed class Builder(string content, string output)
         File.WriteAllText(Path.Combine(_production, Catalogue.HashFileName), Catalogue.HashOf(catalogue));
         Keep(bundleFolder, bundles.SelectMany(bundle => bundle.Files));
         Ship(bundleFolder, catalogue, [.. bundles.Where(bundle => bundle.Essential).SelectMany(bundle => bundle.Files)]);
-        WriteSeparateCatalogue();
-        Changed = packer.Packed + GameArt.Build(content, fonts, Path.Combine(_production, "games-live"));
+        var separate = new BundlePacker(Directory.CreateDirectory(Path.Combine(_work, "dlc")).FullName, stamps, fonts);
+        PackSeparately(apart, separate);
+        Changed = packer.Packed + separate.Packed;
+        if (File.Exists(Path.Combine(content, "games", "games.json"))) Changed += GameArt.Build(content, fonts, Path.Combine(_production, "games-live"));
         WriteVersions();
     }
 
     private List<RawAsset> ReadSources(string fonts)
     {
         var sources = PictureBook.Read(content, Problems).GroupBy(picture => (picture.Skin, picture.Address)).Select(RawAsset.Of).ToList();
-        sources.AddRange(SoundFiles.Read(_work));
+        sources.AddRange(SoundFiles.Read(library ?? output));
         var skins = Path.Combine(content, "skins");
         foreach (var (root, skin) in (Directory.Exists(skins) ? Directory.GetDirectories(skins) : []).Select(folder => (folder, Path.GetFileName(folder))).Prepend((content, "")))
         {
@@ -130,11 +139,29 @@ public sealed class Builder(string content, string output)
         if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(catalogue)) File.WriteAllBytes(path, catalogue);
     }
 
-    /// <summary>Bundles that are delivered apart from the catalogue. There are none yet, but every start asks for the list.</summary>
-    private void WriteSeparateCatalogue()
+    /// <summary>
+    /// Makes a bundle of every folder below content/dlc. The client asks for these by name and only when a feature needs them;
+    /// each application version could get another build, and so far there is one.
+    /// </summary>
+    private void PackSeparately(IEnumerable<RawAsset> assets, BundlePacker packer)
     {
-        var folder = Directory.CreateDirectory(Path.Combine(_production, "dlc"));
-        File.WriteAllText(Path.Combine(folder.FullName, "Catalog.json"), """{"bundles":[]}""");
+        var root = Path.Combine(_production, "dlc");
+        var infos = new List<DLCManager.BundleCatalog.BundleInfo>();
+        var kept = new HashSet<string>();
+        foreach (var group in assets.GroupBy(asset => asset.Address[SeparateFolder.Length..asset.Address.LastIndexOf('/')]))
+        {
+            var named = group.Select(asset => asset with { Address = asset.Address[SeparateFolder.Length..] }).ToList();
+            var file = packer.Pack("dlc." + group.Key.Replace('/', '.'), named, 2)[0];
+            var digest = file.Name[(file.Name.LastIndexOf('-') + 1)..];
+            var target = Path.Combine(root, SeparateVersion.ToString().Replace('.', '-'), DLCManager.PlatformToBuildTarget, group.Key);
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(Path.Combine(_work, "dlc", file.Name), target, overwrite: true);
+            kept.Add(target);
+            infos.Add(new(group.Key, digest, SeparateVersion, Convert.ToUInt32(digest[..8], 16)));
+        }
+        Directory.CreateDirectory(root);
+        foreach (var path in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Where(path => !kept.Contains(path))) File.Delete(path);
+        File.WriteAllText(Path.Combine(root, DLCManager.CatalogName), JsonConvert.SerializeObject(new DLCManager.BundleCatalog { bundles = [.. infos] }));
     }
 
     /// <summary>Lists the version of every file, so that clients keep what they have until it changes.</summary>
@@ -144,6 +171,6 @@ public sealed class Builder(string content, string output)
         var versions = Directory.EnumerateFiles(_production, "*", SearchOption.AllDirectories)
             .Where(file => Path.GetFileName(file) is not ("cv.json" or ['.', ..])).Order(StringComparer.Ordinal).AsParallel().AsOrdered()
             .Select(file => (Path: Path.GetRelativePath(root, file).Replace('\\', '/'), Version: Catalogue.HashOf(File.ReadAllBytes(file))[..8]));
-        File.WriteAllBytes(Path.Combine(_production, "cv.json"), JsonSerializer.SerializeToUtf8Bytes(versions.ToDictionary(file => file.Path, file => file.Version)));
+        File.WriteAllBytes(Path.Combine(_production, "cv.json"), System.Text.Json.JsonSerializer.SerializeToUtf8Bytes(versions.ToDictionary(file => file.Path, file => file.Version)));
     }
 }

@@ -17,7 +17,8 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
 
     public int Packed { get; private set; }
 
-    public BundleFile[] Pack(string name, IReadOnlyList<RawAsset> sources)
+    /// <param name="onlyResolution">Instead of both.</param>
+    public BundleFile[] Pack(string name, IReadOnlyList<RawAsset> sources, int? onlyResolution = null)
     {
         var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version)));
         var stampPath = Path.Combine(stampFolder, name + ".json");
@@ -25,7 +26,7 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
             && stamp.Files.All(file => File.Exists(Path.Combine(bundleFolder, file.Name))))
             return stamp.Files;
 
-        int[] resolutions = sources.Any(source => source.Pictures.Count > 0) ? [1, 2] : [1];
+        int[] resolutions = onlyResolution is { } one ? [one] : sources.Any(source => source.Pictures.Count > 0) ? [1, 2] : [1];
         var files = resolutions.Select(resolution => Write(name, sources, resolution)).ToArray();
         File.WriteAllText(stampPath, JsonSerializer.Serialize(new Stamp(inputs, files)));
         Packed++;

@@ -25,7 +25,7 @@ public sealed class ContentWorld : IDisposable
         // Away from the main thread, which cannot wait for its own turn.
         Host = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Log = NoteRequest })).GetAwaiter().GetResult();
         AssetSystem.Host = new Uri(Host.Address, "app_production/");
-        AssetSystem.ShippedFolder = null;
+        (AssetSystem.ShippedFolder, AssetSystem.CacheFolder) = (null, DeviceFolder);
         AssetManager.WaitAfterFailure = failures =>
         {
             Waits.Add(failures);
@@ -93,6 +93,13 @@ public sealed class ContentWorld : IDisposable
         using var bitmap = new SKBitmap(width, height);
         bitmap.Erase(color);
         return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+    }
+
+    /// <summary>What a sprite shows near its upper left corner.</summary>
+    public static SKColor ColorOf(Sprite sprite)
+    {
+        using var pixels = SKBitmap.FromImage(sprite.Texture.Image);
+        return pixels.GetPixel((int)sprite.Source.X + 4, (int)sprite.Source.Y + 4);
     }
 
     private (string Label, Bundle.Writer Writer, List<(string Address, string Kind)> Assets) Bundle(string skin, string name)

@@ -59,17 +59,11 @@ public sealed class SkinTests : IDisposable
         }
         Assert.True(star.SceneObject.ActiveInHierarchy);
         Assert.True(star.IsSkinned && bag.IsSkinned);
-        Assert.Equal(expected == "blue" ? SKColors.Blue : SKColors.Red, ColorOf(star.Sprite!));
-        Assert.Equal(SKColors.Red, ColorOf(bag.Sprite!));
+        Assert.Equal(expected == "blue" ? SKColors.Blue : SKColors.Red, ContentWorld.ColorOf(star.Sprite!));
+        Assert.Equal(SKColors.Red, ContentWorld.ColorOf(bag.Sprite!));
         Assert.Equal(new Color(1, 128 / 255f, 0), bag.Color);
         ContentWorld.RunUntil(() => preloader.InactiveSkinablesPreloaded);
         Assert.True(later.IsSkinned);
-    }
-
-    private static SKColor ColorOf(Sprite sprite)
-    {
-        using var pixels = SKBitmap.FromImage(sprite.Texture.Image);
-        return pixels.GetPixel((int)sprite.Source.X + 4, (int)sprite.Source.Y + 4);
     }
 
     [Fact]

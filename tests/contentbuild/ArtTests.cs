@@ -84,7 +84,7 @@ public sealed class ArtTests : IDisposable
         return [.. Enumerable.Range(22, bytes.Length / 2 - 22).Select(i => BitConverter.ToInt16(bytes, i * 2) / 32768.0)];
     }
 
-    private static string FindRoot()
+    internal static string FindRoot()
     {
         var folder = AppContext.BaseDirectory;
         while (!File.Exists(Path.Combine(folder, "Pellora.slnx")))

@@ -65,7 +65,7 @@ public static class DLCManager
     /// <summary>The client is the store edition for Windows wherever it runs.</summary>
     public static string PlatformToBuildTarget => "WSAPlayer";
 
-    private static Version AppVersion => App.Instance.Config.AppVersion;
+    internal static Func<Version> GetAppVersion { get; set; } = static () => App.Instance.Config.AppVersion;
 
     public static async Task CheckForUpdatesAsync()
     {
@@ -97,10 +97,11 @@ public static class DLCManager
             Log.Error($"The bundle '{dlcBundleAddress}' was not found inside the Catalog!", LogTag);
             return default;
         }
-        if (info.versions.Where(build => build.Version <= AppVersion).OrderByDescending(build => build.Version).FirstOrDefault() is { } newest)
+        var appVersion = GetAppVersion();
+        if (info.versions.Where(build => build.Version <= appVersion).OrderByDescending(build => build.Version).FirstOrDefault() is { } newest)
             return (newest.Version, newest.revision);
-        Log.Warning($"The remote Catalog doesn't contain any compatible version for the bundle '{dlcBundleAddress}'! Did the remote Catalog get an update? Player Version: {AppVersion}", LogTag);
-        Log.Print($"Versions available: [{string.Concat(info.versions.Select(build => build.Version + ", "))}]\nPlayer Version: {AppVersion}", LogTag);
+        Log.Warning($"The remote Catalog doesn't contain any compatible version for the bundle '{dlcBundleAddress}'! Did the remote Catalog get an update? Player Version: {appVersion}", LogTag);
+        Log.Print($"Versions available: [{string.Concat(info.versions.Select(build => build.Version + ", "))}]\nPlayer Version: {appVersion}", LogTag);
         return default;
     }
 

@@ -1,0 +1,67 @@
+using Backend.Core;
+using Engine;
+using Newtonsoft.Json;
+using Source.AssetManagement.DLC;
+using BundleInfo = Source.AssetManagement.DLC.DLCManager.BundleCatalog.BundleInfo;
+
+namespace Tests.Assets;
+
+public sealed class SeparateBundleTests : IDisposable
+{
+    private const string Address = "jackpotjourney/desert";
+
+    private readonly ContentWorld _world = new();
+
+    public void Dispose() => _world.Dispose();
+
+    private void Start(params string[] versions)
+    {
+        MainThread.Claim();
+        var builds = versions.Select(version => new BundleInfo.VersionRevision { version = version, revision = 7 }).ToArray();
+        var bundles = new[] { new BundleInfo { address = Address, versions = builds } };
+        var folder = Directory.CreateDirectory(_world.HostFolder + "/app_production/dlc");
+        File.WriteAllText(folder.FullName + "/Catalog.json", JsonConvert.SerializeObject(new DLCManager.BundleCatalog { bundles = bundles }));
+        foreach (var version in versions)
+        {
+            var path = $"{folder.FullName}/{version.Replace('.', '-')}/WSAPlayer/{Address}";
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllBytes(path, new Bundle.Writer(1).ToArray());
+        }
+        DLCManager.GetAppVersion = () => new Version(1, 5, 0);
+        DLCManager.SetRemoteUrl(_world.Host.Address.ToString());
+        ContentWorld.Wait(DLCManager.CheckForUpdatesAsync());
+    }
+
+    [Theory]
+    [InlineData("1.5.0", "1.4.0", "1.5.0", "1.6.0")]
+    [InlineData("1.4.9", "1.4.9", "1.4", "1.10.0")]
+    [InlineData(null, "1.6.0")]
+    public void TheNewestBuildThatTheApplicationCanUseIsChosen(string? expected, params string[] versions)
+    {
+        Start(versions);
+        Assert.Equal(expected, DLCManager.GetNewestCompatibleBundleVersion(Address).Version?.ToString());
+        Assert.Equal(expected != null, ContentWorld.Wait(DLCManager.PreloadAssetBundleAsync(Address)));
+    }
+
+    [Fact]
+    public void UsersShareOneDownloadAndTheLastOneEndsTheBundle()
+    {
+        Start("1.5.0");
+        _world.Host.Faults.Add(new Fault("*") { Status = 500, Times = 1 });
+        var refused = Enumerable.Range(0, 2).Select(_ => DLCManager.GetAssetBundleAsync(Address)).ToArray();
+        Assert.All(refused, load => Assert.Null(ContentWorld.Wait(load)));
+
+        var loads = Enumerable.Range(0, 3).Select(_ => DLCManager.GetAssetBundleAsync(Address)).ToArray();
+        var bundle = ContentWorld.Wait(loads[0])!;
+        Assert.All(loads, load => Assert.Same(bundle, ContentWorld.Wait(load)));
+        for (int i = 0; i < 2; i++) DLCManager.ReleaseBundle(Address);
+        DLCManager.ReleaseBundle(bundle);
+        Assert.DoesNotContain(_world.Lines, line => line.Contains("Failed to release"));
+        DLCManager.ReleaseBundle(Address);
+        Assert.Contains($"Error: Failed to release '{Address}'! This bundle is not loaded.", _world.Lines);
+
+        // It is on the device now.
+        _world.Host.Faults.Add(new Fault("*") { Status = 500 });
+        Assert.True(ContentWorld.Wait(DLCManager.PreloadAssetBundleAsync(Address)));
+    }
+}
