@@ -11,6 +11,9 @@ public static class AssetSystem
     private static readonly SharedValues<AssetLocation, object> Assets = new(static asset => (asset as IDisposable)?.Dispose());
     private static readonly SharedValues<(Bundle Bundle, Bundle.Slice Page), Texture> Pages = new(static page => page.Dispose());
 
+    /// <summary>Decoded pages of pictures in memory.</summary>
+    internal static int LoadedPages => Pages.Count;
+
     private static Catalogue? _catalogue;
     private static BundleStore? _store;
 
