@@ -7,7 +7,7 @@ using Source.AssetManagement.DLC;
 namespace ContentBuild;
 
 /// <summary>Turns the content folder into what the content host serves and what comes with the program.</summary>
-/// <param name="output">Gets "content" (the host's files), "shipped" (the program's) and "contentbuild" (what spares work the next time).</param>
+/// <param name="output">Gets "content" (the host's files), "shipped" (the program's) and "contentbuild" (what spares work later).</param>
 /// <param name="library">Where fonts and sounds are kept once they were made, by default in the output.</param>
 public sealed class Builder(string content, string output, string? library = null)
 {
@@ -50,8 +50,9 @@ public sealed class Builder(string content, string output, string? library = nul
         foreach (var group in sources.GroupBy(source => (source.Skin, source.Folder)).OrderBy(group => group.Key))
         {
             var (skin, folder) = group.Key;
+            var name = skin == "" ? folder : $"{skin}.{folder}";
             placed.AddRange(group.Select(source => (source, bundles.Count)));
-            bundles.Add(new BundleInfo(skin == "" ? folder : $"{skin}.{folder}", packer.Pack(skin == "" ? folder : $"{skin}.{folder}", [.. group]), delivery.IsShipped(folder)));
+            bundles.Add(new BundleInfo(name, packer.Pack(name, [.. group]), delivery.IsShipped(folder)));
         }
 
         var catalogue = Catalogue.Write(bundles, Entries(placed, delivery));
@@ -62,7 +63,8 @@ public sealed class Builder(string content, string output, string? library = nul
         var separate = new BundlePacker(Directory.CreateDirectory(Path.Combine(_work, "dlc")).FullName, stamps, fonts);
         PackSeparately(apart, separate);
         Changed = packer.Packed + separate.Packed;
-        if (File.Exists(Path.Combine(content, "games", "games.json"))) Changed += GameArt.Build(content, fonts, Path.Combine(_production, "games-live"));
+        if (File.Exists(Path.Combine(content, "games", "games.json")))
+            Changed += GameArt.Build(content, fonts, Path.Combine(_production, "games-live"));
         WriteVersions();
     }
 
@@ -70,15 +72,18 @@ public sealed class Builder(string content, string output, string? library = nul
     {
         var sources = PictureBook.Read(content, Problems).GroupBy(picture => (picture.Skin, picture.Address)).Select(RawAsset.Of).ToList();
         sources.AddRange(SoundFiles.Read(library ?? output));
-        var skins = Path.Combine(content, "skins");
-        foreach (var (root, skin) in (Directory.Exists(skins) ? Directory.GetDirectories(skins) : []).Select(folder => (folder, Path.GetFileName(folder))).Prepend((content, "")))
+        ReadSkin(content, "");
+        var skins = new DirectoryInfo(Path.Combine(content, "skins"));
+        foreach (var folder in skins.Exists ? skins.GetDirectories() : []) ReadSkin(folder.FullName, folder.Name);
+        foreach (var twice in sources.GroupBy(source => (source.Skin, source.Address, source.Kind)).Where(group => group.Count() > 1))
+            Problems.Add($"There are several assets of the kind {twice.Key.Kind} at \"{twice.Key.Address}\".");
+        return sources;
+
+        void ReadSkin(string root, string skin)
         {
             sources.AddRange(Styles.Read(root, skin, fonts, Problems));
             sources.AddRange(ReadLayouts(root, skin));
         }
-        foreach (var twice in sources.GroupBy(source => (source.Skin, source.Address, source.Kind)).Where(group => group.Count() > 1))
-            Problems.Add($"There are several assets of the kind {twice.Key.Kind} at \"{twice.Key.Address}\".");
-        return sources;
     }
 
     private IEnumerable<RawAsset> ReadLayouts(string root, string skin)
@@ -87,7 +92,8 @@ public sealed class Builder(string content, string output, string? library = nul
         foreach (var file in Directory.EnumerateFiles(root, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             var path = Path.GetRelativePath(root, file).Replace('\\', '/');
-            if (others.Contains(Path.GetFileName(file)) || path.EndsWith(".samples.xml", StringComparison.Ordinal) || skin == "" && path.StartsWith("skins/", StringComparison.Ordinal)) continue;
+            if (others.Contains(Path.GetFileName(file)) || path.EndsWith(".samples.xml", StringComparison.Ordinal)) continue;
+            if (skin == "" && path.StartsWith("skins/", StringComparison.Ordinal)) continue;
             if (path != path.ToLowerInvariant()) Problems.Add($"{file}: addresses are lower case; rename the file.");
             string kind;
             try
@@ -99,11 +105,12 @@ public sealed class Builder(string content, string output, string? library = nul
                 Problems.Add($"{file}: {broken.Message}");
                 continue;
             }
-            yield return new RawAsset(skin, path[..^".xml".Length], kind is "scene" or "template" ? kind : "settings", [], File.ReadAllBytes(file));
+            if (kind is not ("scene" or "template")) kind = "settings";
+            yield return new RawAsset(skin, path[..^".xml".Length], kind, [], File.ReadAllBytes(file));
         }
     }
 
-    /// <summary>Lists every asset with the bundles that it will ask for, so that a screen's whole download is known before it opens.</summary>
+    /// <summary>Lists every asset with all bundles that it will ask for: a screen's whole download is known before it opens.</summary>
     private static IEnumerable<Catalogue.AssetEntry> Entries(List<(RawAsset Source, int Bundle)> placed, Delivery delivery)
     {
         var byAddress = placed.Where(place => place.Source.Skin == "").ToLookup(place => place.Source.Address);
@@ -117,7 +124,8 @@ public sealed class Builder(string content, string output, string? library = nul
                     if (mentioned.Kind == "template") open.Enqueue(mentioned);
                 }
             var skin = source.Skin == "" ? MainSkin : source.Skin;
-            yield return new Catalogue.AssetEntry(source.Address, source.Kind, delivery.IsNeededAtStart(source.Folder) ? [skin, StartLabel] : [skin], [.. needed]);
+            string[] labels = delivery.IsNeededAtStart(source.Folder) ? [skin, StartLabel] : [skin];
+            yield return new Catalogue.AssetEntry(source.Address, source.Kind, labels, [.. needed]);
         }
     }
 
@@ -160,17 +168,20 @@ public sealed class Builder(string content, string output, string? library = nul
             infos.Add(new(group.Key, digest, SeparateVersion, Convert.ToUInt32(digest[..8], 16)));
         }
         Directory.CreateDirectory(root);
-        foreach (var path in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Where(path => !kept.Contains(path))) File.Delete(path);
-        File.WriteAllText(Path.Combine(root, DLCManager.CatalogName), JsonConvert.SerializeObject(new DLCManager.BundleCatalog { bundles = [.. infos] }));
+        foreach (var path in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
+            if (!kept.Contains(path)) File.Delete(path);
+        var catalogue = new DLCManager.BundleCatalog { bundles = [.. infos] };
+        File.WriteAllText(Path.Combine(root, DLCManager.CatalogName), JsonConvert.SerializeObject(catalogue));
     }
 
     /// <summary>Lists the version of every file, so that clients keep what they have until it changes.</summary>
     private void WriteVersions()
     {
         var root = Path.GetDirectoryName(_production)!;
-        var versions = Directory.EnumerateFiles(_production, "*", SearchOption.AllDirectories)
-            .Where(file => Path.GetFileName(file) is not ("cv.json" or ['.', ..])).Order(StringComparer.Ordinal).AsParallel().AsOrdered()
-            .Select(file => (Path: Path.GetRelativePath(root, file).Replace('\\', '/'), Version: Catalogue.HashOf(File.ReadAllBytes(file))[..8]));
-        File.WriteAllBytes(Path.Combine(_production, "cv.json"), System.Text.Json.JsonSerializer.SerializeToUtf8Bytes(versions.ToDictionary(file => file.Path, file => file.Version)));
+        var files = Directory.EnumerateFiles(_production, "*", SearchOption.AllDirectories)
+            .Where(file => Path.GetFileName(file) is not ("cv.json" or ['.', ..])).AsParallel();
+        var versions = files.ToDictionary(
+            file => Path.GetRelativePath(root, file).Replace('\\', '/'), file => Catalogue.HashOf(File.ReadAllBytes(file))[..8]);
+        File.WriteAllText(Path.Combine(_production, "cv.json"), JsonConvert.SerializeObject(versions));
     }
 }

@@ -20,7 +20,8 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
     /// <param name="onlyResolution">Instead of both.</param>
     public BundleFile[] Pack(string name, IReadOnlyList<RawAsset> sources, int? onlyResolution = null)
     {
-        var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version)));
+        var description = sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version);
+        var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(description));
         var stampPath = Path.Combine(stampFolder, name + ".json");
         if (File.Exists(stampPath) && JsonSerializer.Deserialize<Stamp>(File.ReadAllText(stampPath)) is { } stamp && stamp.Inputs == inputs
             && stamp.Files.All(file => File.Exists(Path.Combine(bundleFolder, file.Name))))
@@ -39,7 +40,8 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
         foreach (var source in sources.Where(source => source.Pictures.Count == 0))
             writer.Add(new Bundle.Entry(source.Address, source.Kind, writer.Add(source.Bytes)));
         // A sheet has its own pages; single pictures share theirs with the other pictures of their folder.
-        foreach (var atlas in sources.Where(source => source.Pictures.Count > 0).GroupBy(source => source.Pictures[0].Sprite != "" ? source.Address : Path.GetDirectoryName(source.Address)))
+        string? AtlasOf(RawAsset source) => source.Pictures[0].Sprite != "" ? source.Address : Path.GetDirectoryName(source.Address);
+        foreach (var atlas in sources.Where(source => source.Pictures.Count > 0).GroupBy(AtlasOf))
             AddSprites(writer, [.. atlas], resolution);
 
         var bytes = writer.ToArray();
@@ -50,11 +52,15 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
 
     private void AddSprites(Bundle.Writer writer, IReadOnlyList<RawAsset> sources, int resolution)
     {
-        var drawn = sources.SelectMany(source => source.Pictures).AsParallel().AsOrdered().Select(picture => (picture, Bitmap: picture.Draw(resolution, fontFolder))).ToDictionary(pair => pair.picture, pair => pair.Bitmap);
+        var drawn = sources.SelectMany(source => source.Pictures).AsParallel()
+            .Select(picture => (Picture: picture, Bitmap: picture.Draw(resolution, fontFolder)))
+            .ToDictionary(pair => pair.Picture, pair => pair.Bitmap);
         var places = new Dictionary<Picture, (Bundle.Slice Page, SKPointI At)>();
         foreach (var page in Arrange(drawn, PageSize * resolution))
         {
-            using var bitmap = new SKBitmap(new SKImageInfo(page.Max(place => place.At.X + drawn[place.Picture].Width), page.Max(place => place.At.Y + drawn[place.Picture].Height), SKColorType.Bgra8888));
+            int width = page.Max(place => place.At.X + drawn[place.Picture].Width);
+            int height = page.Max(place => place.At.Y + drawn[place.Picture].Height);
+            using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Bgra8888));
             using (var canvas = new SKCanvas(bitmap))
             {
                 canvas.Clear(SKColors.Transparent);
@@ -70,18 +76,21 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
             writer.Add(new Bundle.Entry(source.Address, source.Kind, default, [.. source.Pictures.Select(picture =>
             {
                 var (page, at) = places[picture];
-                float[]? cut = picture.Cut.IsEmpty && picture.Cut.Left == 0 ? null : [picture.Cut.Left, picture.Cut.Top, picture.Cut.Right, picture.Cut.Bottom];
+                var edges = picture.Cut;
+                float[]? cut = edges == default ? null : [edges.Left, edges.Top, edges.Right, edges.Bottom];
                 return new Bundle.SpriteEntry(picture.Sprite, page, [at.X, at.Y, drawn[picture].Width, drawn[picture].Height], cut);
             })]));
         foreach (var bitmap in drawn.Values) bitmap.Dispose();
     }
 
-    /// <summary>Puts pictures in rows, the highest first. Large ones get a page of their own, so that nobody loads them by accident.</summary>
+    /// <summary>Puts pictures in rows, the highest first. Large ones get pages of their own: nobody loads them by accident.</summary>
     private static IEnumerable<List<(Picture Picture, SKPointI At)>> Arrange(Dictionary<Picture, SKBitmap> pictures, int size)
     {
         var page = new List<(Picture, SKPointI)>();
         int x = 0, y = 0, rowHeight = 0;
-        foreach (var (picture, bitmap) in pictures.OrderByDescending(pair => pair.Value.Height).ThenByDescending(pair => pair.Value.Width))
+        var sorted = pictures.OrderByDescending(pair => pair.Value.Height).ThenByDescending(pair => pair.Value.Width)
+            .ThenBy(pair => pair.Key.Address, StringComparer.Ordinal).ThenBy(pair => pair.Key.Sprite, StringComparer.Ordinal);
+        foreach (var (picture, bitmap) in sorted)
         {
             if (bitmap.Width > size / 2 || bitmap.Height > size / 2)
             {

@@ -32,5 +32,7 @@ var time = Stopwatch.StartNew();
 var builder = new Builder(content, output);
 builder.Run();
 foreach (var problem in builder.Problems) Console.Error.WriteLine(problem);
-Console.WriteLine(builder.Problems.Count > 0 ? "The content was not built." : $"Content built in {time.Elapsed.TotalSeconds:0.0} s; {builder.Changed} parts had changed.");
+Console.WriteLine(builder.Problems.Count > 0
+    ? "The content was not built."
+    : $"Content built in {time.Elapsed.TotalSeconds:0.0} s; {builder.Changed} parts had changed.");
 return builder.Problems.Count > 0 ? 1 : 0;

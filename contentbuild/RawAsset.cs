@@ -11,7 +11,8 @@ namespace ContentBuild;
 /// <param name="Bytes">The asset as the client reads it; empty for sprites.</param>
 internal sealed partial record RawAsset(string Skin, string Address, string Kind, IReadOnlyList<Picture> Pictures, byte[] Bytes)
 {
-    public static RawAsset Of(IGrouping<(string Skin, string Address), Picture> sprites) => new(sprites.Key.Skin, sprites.Key.Address, "sprite", [.. sprites], []);
+    public static RawAsset Of(IGrouping<(string Skin, string Address), Picture> sprites) =>
+        new(sprites.Key.Skin, sprites.Key.Address, "sprite", [.. sprites], []);
 
     private bool IsLayout => Kind is "scene" or "template" or "settings";
 
@@ -19,16 +20,21 @@ internal sealed partial record RawAsset(string Skin, string Address, string Kind
     public string Folder => IsLayout ? "layouts" : Address.Contains('/') ? Address[..Address.IndexOf('/')] : "common";
 
     /// <summary>Changes when the packed asset would.</summary>
-    public string Hash => Pictures.Count > 0 ? string.Concat(Pictures.Select(picture => picture.Sprite + picture.Hash())) : Catalogue.HashOf(Bytes);
+    public string Hash =>
+        Pictures.Count > 0 ? string.Concat(Pictures.Select(picture => picture.Sprite + picture.Hash())) : Catalogue.HashOf(Bytes);
 
-    /// <summary>Everything in the asset's text that may be the address of another: what stands between quotation marks, and elements named after common templates.</summary>
+    /// <summary>
+    /// Everything in the asset's text that may be the address of another: what stands between quotation marks, and elements
+    /// named after common templates.
+    /// </summary>
     public IEnumerable<string> Mentions
     {
         get
         {
             if (!IsLayout) return [];
             var text = Encoding.UTF8.GetString(Bytes);
-            return text.Split('"').Where((_, place) => place % 2 == 1).SelectMany(value => value.Split(',', StringSplitOptions.TrimEntries)).Select(value => value.ToLowerInvariant())
+            return text.Split('"').Where((_, place) => place % 2 == 1)
+                .SelectMany(value => value.ToLowerInvariant().Split(',', StringSplitOptions.TrimEntries))
                 .Concat(Element().Matches(text).Select(match => "common/" + match.Groups[1].Value.Replace('.', '/')));
         }
     }

@@ -9,12 +9,14 @@ internal static class SoundFiles
     private const int WaveHeader = 44, Rate = 44100, Step = 1024;
 
     public static IEnumerable<RawAsset> Read(string workFolder) =>
-        SoundBook.Build(workFolder).AsParallel().AsOrdered().Select(address => new RawAsset("", address, "sound", [], Compress(Path.Combine(workFolder, address))));
+        SoundBook.Build(workFolder).AsParallel().AsOrdered()
+            .Select(address => new RawAsset("", address, "sound", [], Compress(Path.Combine(workFolder, address))));
 
     private static byte[] Compress(string path)
     {
         var (wave, ogg) = (new FileInfo(path + ".wav"), new FileInfo(path + ".ogg"));
-        if (!ogg.Exists || ogg.LastWriteTimeUtc < wave.LastWriteTimeUtc) File.WriteAllBytes(ogg.FullName, Encode(File.ReadAllBytes(wave.FullName)));
+        if (!ogg.Exists || ogg.LastWriteTimeUtc < wave.LastWriteTimeUtc)
+            File.WriteAllBytes(ogg.FullName, Encode(File.ReadAllBytes(wave.FullName)));
         return File.ReadAllBytes(ogg.FullName);
     }
 
@@ -25,7 +27,8 @@ internal static class SoundFiles
         for (var channel = 0; channel < 2; channel++)
         {
             samples[channel] = new float[(wave.Length - WaveHeader) / 4];
-            for (var i = 0; i < samples[channel].Length; i++) samples[channel][i] = BitConverter.ToInt16(wave, WaveHeader + i * 4 + channel * 2) / 32768f;
+            for (var i = 0; i < samples[channel].Length; i++)
+                samples[channel][i] = BitConverter.ToInt16(wave, WaveHeader + i * 4 + channel * 2) / 32768f;
         }
 
         using var file = new MemoryStream();

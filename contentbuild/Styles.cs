@@ -19,11 +19,15 @@ internal static class Styles
             if (element.Name == "material") yield return Values("fonts/materials/", "material", element);
             else if (element.Name != "font") problems.Add($"{where}: <{element.Name}> is unknown; use font or material.");
             else if (FileOf(element, where) is { } file)
-                yield return new RawAsset(skin, "fonts/" + Name(element), "font", [], FontPack.Write(file, Other(element, "bold", where).FirstOrDefault(), [.. Other(element, "fallback", where)]));
+            {
+                var pack = FontPack.Write(file, Other(element, "bold", where).FirstOrDefault(), [.. Other(element, "fallback", where)]);
+                yield return new RawAsset(skin, "fonts/" + Name(element), "font", [], pack);
+            }
 
         RawAsset Values(string prefix, string kind, XElement element)
         {
-            var values = element.Attributes().Where(attribute => attribute.Name != "name").ToDictionary(attribute => attribute.Name.LocalName, attribute => attribute.Value);
+            var values = element.Attributes().ToDictionary(attribute => attribute.Name.LocalName, attribute => attribute.Value);
+            values.Remove("name");
             return new RawAsset(skin, prefix + Name(element), kind, [], JsonSerializer.SerializeToUtf8Bytes(values));
         }
 
@@ -40,7 +44,8 @@ internal static class Styles
         {
             for (var steps = 0; (string?)font.Attribute(attribute) is { } name && steps < fonts.Count; steps++)
             {
-                if (fonts.Select(other => other.Element).FirstOrDefault(other => other.Name == "font" && Name(other) == name) is not { } next)
+                var next = fonts.Select(other => other.Element).FirstOrDefault(other => other.Name == "font" && Name(other) == name);
+                if (next == null)
                 {
                     problems.Add($"{where}: there is no font \"{name}\".");
                     yield break;
@@ -58,7 +63,8 @@ internal static class Styles
         if (!File.Exists(file)) return [];
         try
         {
-            return XDocument.Load(file, LoadOptions.SetLineInfo).Root!.Elements().Select(element => (element, $"{file}({((IXmlLineInfo)element).LineNumber})")).ToList();
+            return XDocument.Load(file, LoadOptions.SetLineInfo).Root!.Elements()
+                .Select(element => (element, $"{file}({((IXmlLineInfo)element).LineNumber})")).ToList();
         }
         catch (XmlException broken)
         {

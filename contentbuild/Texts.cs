@@ -14,11 +14,13 @@ internal static class Texts
     {
         var mapping = new SortedDictionary<string, string>(StringComparer.Ordinal);
         var translations = Locales.Select(_ => new SortedDictionary<string, string>(StringComparer.Ordinal)).ToArray();
-        foreach (var file in Directory.EnumerateFiles(contentFolder, "texts.ini", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        var files = Directory.EnumerateFiles(contentFolder, "texts.ini", SearchOption.AllDirectories);
+        foreach (var file in files.Order(StringComparer.Ordinal))
             foreach (var (number, line) in File.ReadLines(file).Index())
             {
                 if (line.Trim() is "" or [';', ..]) continue;
-                var (name, wordings) = line.Split('=', 2) is [var left, var right] ? (left.Trim(), right.Split('|', StringSplitOptions.TrimEntries)) : ("", []);
+                var name = line.Split('=')[0].Trim();
+                var wordings = line[(line.IndexOf('=') + 1)..].Split('|', StringSplitOptions.TrimEntries);
                 var problem = name == "" || wordings.Length != Locales.Length || wordings.Contains("") ? "write name = English | German"
                     : wordings[0].Contains('=') ? "the English wording must do without \"=\""
                     : mapping.ContainsKey(name) ? $"\"{name}\" is there already" : null;
@@ -29,7 +31,8 @@ internal static class Texts
                 }
                 // Two texts may be one word in English and two in German: an invisible letter tells them apart.
                 var source = wordings[0];
-                while (translations.Where((known, i) => known.TryGetValue(source, out var other) && other != wordings[i]).Any()) source += '\u200B';
+                bool IsTaken() => translations.Where((known, i) => known.TryGetValue(source, out var other) && other != wordings[i]).Any();
+                while (IsTaken()) source += '\u200B';
                 mapping.Add(name, source);
                 for (var i = 0; i < Locales.Length; i++) translations[i][source] = wordings[i];
             }

@@ -28,7 +28,7 @@ internal static class AssetCases
         Open();
         long before = GC.GetTotalMemory(forceFullCollection: true);
         for (int i = 0; i < 100; i++) Open();
-        if (AssetSystem.LoadedPages > 0) throw new InvalidOperationException($"{AssetSystem.LoadedPages} pages of pictures are still loaded.");
+        if (SpriteSet.LoadedPages > 0) throw new InvalidOperationException($"{SpriteSet.LoadedPages} pages of pictures are still loaded.");
         return (GC.GetTotalMemory(forceFullCollection: true) - before) / 1024.0;
     }
 
@@ -72,7 +72,8 @@ internal static class AssetCases
                 for (int i = 0; i < PerPage; i++)
                 {
                     var address = $"pictures/{page * PerPage + i}";
-                    bundle.Add(new Bundle.Entry(address, "sprite", default, [new Bundle.SpriteEntry("", slice, [i % PerRow * Side, i / PerRow * Side, Side, Side], null)]));
+                    int[] area = [i % PerRow * Side, i / PerRow * Side, Side, Side];
+                    bundle.Add(new Bundle.Entry(address, "sprite", default, [new Bundle.SpriteEntry("", slice, area, null)]));
                     entries.Add(new Catalogue.AssetEntry(address, "sprite", ["bench"], [0]));
                 }
             }

@@ -43,8 +43,11 @@ public sealed class AssetBundle
     }
 
     /// <summary>The text of a template in any open bundle.</summary>
-    public static string? FindText(string address) =>
-        Holder(address) is { } bundle && bundle._bundle.Find(address, AssetKind.Template.Name) is { } entry ? Encoding.UTF8.GetString(bundle._bundle.Read(entry.Data)) : null;
+    public static string? FindText(string address)
+    {
+        var bundle = Holder(address)?._bundle;
+        return bundle?.Find(address, AssetKind.Template.Name) is { } entry ? Encoding.UTF8.GetString(bundle.Read(entry.Data)) : null;
+    }
 
     /// <summary>An asset of any open bundle, for templates that name it.</summary>
     public static object? Find(string address, Type type) => Holder(address)?.Load(address, type);
@@ -53,11 +56,17 @@ public sealed class AssetBundle
 
     private object? Load(string address, Type type)
     {
-        if (_bundle.Entries.FirstOrDefault(entry => entry.Address == address && AssetKind.Find(entry.Kind)?.Type == type) is not { } entry) return null;
-        return entry.Sprites == null ? AssetKind.Find(entry.Kind)!.Read!(address, _bundle.Read(entry.Data)) : _bundle.CutSprites(entry, PageOf)[0];
+        foreach (var entry in _bundle.Entries)
+            if (entry.Address == address && AssetKind.Find(entry.Kind) is { } kind && kind.Type == type)
+                return entry.Sprites == null ? kind.Read!(address, _bundle.Read(entry.Data)) : _bundle.CutSprites(entry, PageOf)[0];
+        return null;
     }
 
-    private Texture PageOf(Bundle.Slice page) => _pages.TryGetValue(page, out var texture) ? texture : _pages[page] = _bundle.ReadPage(page);
+    private Texture PageOf(Bundle.Slice page)
+    {
+        if (!_pages.TryGetValue(page, out var texture)) _pages[page] = texture = _bundle.ReadPage(page);
+        return texture;
+    }
 
     public void Unload()
     {

@@ -50,7 +50,8 @@ public sealed class AssetHandle<T> : AssetHandle where T : class
 
     private AssetHandle(string name) : base(name, null) { }
 
-    internal AssetHandle(string name, Task<T> work, Action release) : base(name, release) => Task = FinishAsync(work, result => Result = result);
+    internal AssetHandle(string name, Task<T> work, Action release) : base(name, release) =>
+        Task = FinishAsync(work, result => Result = result);
 
     /// <summary>Nothing while the work runs, and when it failed.</summary>
     public T? Result { get; private set; }

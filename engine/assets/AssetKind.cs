@@ -13,10 +13,12 @@ public sealed class AssetKind
     {
         Register("font", FontPack.Read, isKept: true);
         Register("material", MaterialFile.Read, isKept: true);
-        Register("sound", static (name, bytes) => AudioClip.Decode(name, bytes) ?? throw new InvalidDataException($"'{name}' is no sound."));
+        Register("sound", static (name, bytes) =>
+            AudioClip.Decode(name, bytes) ?? throw new InvalidDataException($"'{name}' is no sound."));
     }
 
-    private AssetKind(string name, Type type, Func<string, byte[], object>? read, bool isKept) => (Name, Type, Read, IsKept) = (name, type, read, isKept);
+    private AssetKind(string name, Type type, Func<string, byte[], object>? read, bool isKept) =>
+        (Name, Type, Read, IsKept) = (name, type, read, isKept);
 
     public string Name { get; }
     public Type Type { get; }

@@ -9,10 +9,6 @@ namespace Engine;
 public static class AssetSystem
 {
     private static readonly SharedValues<AssetLocation, object> Assets = new(static asset => (asset as IDisposable)?.Dispose());
-    private static readonly SharedValues<(Bundle Bundle, Bundle.Slice Page), Texture> Pages = new(static page => page.Dispose());
-
-    /// <summary>Decoded pages of pictures in memory.</summary>
-    internal static int LoadedPages => Pages.Count;
 
     private static Catalogue? _catalogue;
     private static BundleStore? _store;
@@ -29,17 +25,27 @@ public static class AssetSystem
     /// <summary>Content that came with the program, so that it can start and tell of trouble without a host.</summary>
     public static string? ShippedFolder { get; set; } = Path.Combine(AppContext.BaseDirectory, "shipped");
 
-    /// <summary>Pixels a unit of the pictures to load: 1, or 2 for large windows. Counts for what is loaded from then on.</summary>
-    public static int Resolution { get; set; } = 1;
+    /// <summary>Pictures come in two resolutions; large windows get the finer one.</summary>
+    private static int Resolution => Display.Scale > 1.1f ? 2 : 1;
+
+    private static BundleStore Store => _store ?? throw new InvalidOperationException("The asset system is not initialised.");
 
     // ---- the catalogue
+
+    /// <summary>Everything that can be loaded; nothing before a catalogue is open.</summary>
+    public static IReadOnlyList<AssetLocation> Locations => _catalogue?.Locations ?? [];
+
+    /// <summary>All assets that carry the label, or both labels.</summary>
+    public static IReadOnlyList<AssetLocation> GetLocations(string label, string? andLabel = null) =>
+        Locations.Where(location => location.Labels.Contains(label) && (andLabel == null || location.Labels.Contains(andLabel))).ToList();
 
     /// <summary>Opens the newest usable catalogue on the device; without any it comes from the content host.</summary>
     public static async Task InitializeAsync()
     {
         _store = new BundleStore(CacheFolder, ShippedFolder, AddressOf);
-        var files = new[] { CacheFolder, ShippedFolder }.OfType<string>().Select(folder => new FileInfo(Path.Combine(folder, Catalogue.FileName)));
-        foreach (var file in files.Where(file => file.Exists).OrderByDescending(file => file.LastWriteTimeUtc))
+        var folders = ShippedFolder == null ? [CacheFolder] : new[] { CacheFolder, ShippedFolder };
+        var files = folders.Select(folder => new FileInfo(Path.Combine(folder, Catalogue.FileName))).Where(file => file.Exists);
+        foreach (var file in files.OrderByDescending(file => file.LastWriteTimeUtc))
         {
             try
             {
@@ -57,9 +63,10 @@ public static class AssetSystem
     /// <summary>Goes over to a catalogue as soon as the device has all that the program cannot do without.</summary>
     private static async Task UseAsync(Catalogue catalogue)
     {
-        await Task.WhenAll(catalogue.Locations.SelectMany(location => location.Bundles).Where(bundle => bundle.Essential).Distinct()
-            .Select(bundle => Store.OpenAsync(bundle.FileFor(Resolution))));
-        _catalogue = catalogue;
+        var essential = catalogue.Bundles.Where(bundle => bundle.Essential);
+        await Task.WhenAll(essential.Select(bundle => Store.OpenAsync(bundle.FileFor(Resolution))));
+        // The same one again would only part what is loaded from what is asked for.
+        if (_catalogue?.Hash != catalogue.Hash) _catalogue = catalogue;
     }
 
     /// <returns>The catalogues that the host has in a newer edition; nothing when it could not be asked.</returns>
@@ -86,7 +93,7 @@ public static class AssetSystem
         var catalogue = Catalogue.Read(answer.Body);
         await UseAsync(catalogue);
         DeviceFile.TryWrite(Path.Combine(CacheFolder, Catalogue.FileName), answer.Body);
-        Store.RemoveAllBut(catalogue.Locations.SelectMany(location => location.Bundles).SelectMany(bundle => bundle.Files).Select(file => file.Name).ToHashSet());
+        Store.RemoveAllBut(catalogue.Bundles.SelectMany(bundle => bundle.Files).Select(file => file.Name).ToHashSet());
     }
 
     private static async Task<string> FetchCatalogueHashAsync()
@@ -95,47 +102,48 @@ public static class AssetSystem
         return answer.IsSuccess ? answer.Text.Trim() : throw AssetException.Of(answer);
     }
 
-    private static BundleStore Store => _store ?? throw new InvalidOperationException("The asset system is not initialised.");
+    private static Uri AddressOf(string path) => RequestHook(new Uri(Host ?? throw new AssetException("No content host is set."), path));
 
-    private static Uri AddressOf(string path) =>
-        RequestHook(new Uri(Host ?? throw new AssetException("No content host is set."), path));
-
-    /// <summary>Everything that can be loaded; nothing before a catalogue is open.</summary>
-    public static IReadOnlyList<AssetLocation> Locations => _catalogue?.Locations ?? [];
-
-    /// <summary>All assets that carry the label, or both labels.</summary>
-    public static IReadOnlyList<AssetLocation> GetLocations(string label, string? andLabel = null) =>
-        Locations.Where(location => location.Labels.Contains(label) && (andLabel == null || location.Labels.Contains(andLabel))).ToList();
+    /// <summary>Forgets all that a new start of the program would not know.</summary>
+    internal static void Reset() => (_catalogue, _store) = (null, null);
 
     // ---- bundles
 
     /// <summary>Bytes that must come from the host before these assets can be loaded.</summary>
     public static long GetDownloadSize(IEnumerable<AssetLocation> locations) => MissingFiles(locations).Sum(file => file.Size);
 
+    /// <summary>Fetches the bundles that are missing, or waits for them when others fetch them already.</summary>
     public static AssetDownload Download(IEnumerable<AssetLocation> locations)
     {
         var (store, files) = (Store, MissingFiles(locations));
-        return new AssetDownload(string.Join(", ", files.Select(file => file.Name)), files.Sum(file => file.Size),
-            () => files.Sum(file => store.IsOnDevice(file) ? file.Size : store.Received(file)), Task.WhenAll(files.Select(store.OpenAsync)));
+        long Received() => files.Sum(file => store.IsOnDevice(file) ? file.Size : store.Received(file));
+        var names = string.Join(", ", files.Select(file => file.Name));
+        return new AssetDownload(names, files.Sum(file => file.Size), Received, Task.WhenAll(files.Select(store.OpenAsync)));
     }
 
-    private static List<BundleFile> MissingFiles(IEnumerable<AssetLocation> locations) =>
-        locations.SelectMany(location => location.Bundles).Distinct().Select(bundle => bundle.FileFor(Resolution)).Where(file => !Store.IsOnDevice(file)).ToList();
+    private static List<BundleFile> MissingFiles(IEnumerable<AssetLocation> locations)
+    {
+        var files = locations.SelectMany(location => location.Bundles).Distinct().Select(bundle => bundle.FileFor(Resolution));
+        return files.Where(file => !Store.IsOnDevice(file)).ToList();
+    }
 
     /// <summary>Deletes the kept bundles of an address or a label.</summary>
     public static void ClearCache(string key)
     {
-        foreach (var bundle in Locations.Where(location => location.Address == key || location.Labels.Contains(key)).SelectMany(location => location.Bundles).Distinct())
+        var locations = Locations.Where(location => location.Address == key || location.Labels.Contains(key));
+        foreach (var bundle in locations.SelectMany(location => location.Bundles).Distinct())
             foreach (var file in bundle.Files) Store.Remove(file);
     }
 
     // ---- assets
 
-    /// <summary>Loads an asset, or takes the one that others use already. Of a sheet this gives the first sprite, of a template the original.</summary>
-    /// <typeparam name="T">An array of sprites stands for all sprites of a sheet.</typeparam>
+    /// <summary>
+    /// Loads an asset, or takes the one that others use already. Of a sheet this gives the first sprite, or all of them as an
+    /// array; of a template the original.
+    /// </summary>
     public static AssetHandle<T> Load<T>(AssetLocation location) where T : class
     {
-        if (location.Kind == AssetKind.Template) return new AssetHandle<T>(location.Address, LoadTemplateAsync<T>(location.Address), static () => { });
+        if (location.Kind == AssetKind.Template) return new AssetHandle<T>(location.Address, LoadTemplateAsync<T>(location), static () => { });
         var share = Take(location);
         return new AssetHandle<T>(location.Address, ChooseAsync(), () =>
         {
@@ -148,14 +156,17 @@ public static class AssetSystem
     /// <summary>Waits for an asset, and keeps it for good.</summary>
     public static T LoadNow<T>(AssetLocation location) where T : class => Choose<T>(Take(location).Value.GetAwaiter().GetResult());
 
-    private static T Choose<T>(object asset) where T : class => (T)(asset is not SpriteSet set ? asset : typeof(T) == typeof(Sprite[]) ? set.Sprites : set.Sprites[0]);
-
     /// <summary>Waits for the text of a scene, template or settings file.</summary>
     public static string ReadText(AssetLocation location)
     {
         var bundle = Store.OpenAsync(location.Bundles[0].FileFor(Resolution)).GetAwaiter().GetResult();
-        return Encoding.UTF8.GetString(bundle.Read(Find(bundle, location).Data));
+        return Encoding.UTF8.GetString(bundle.Read(EntryOf(location, bundle).Data));
     }
+
+    public static void Release(AssetHandle handle) => handle.Release();
+
+    private static T Choose<T>(object asset) where T : class =>
+        (T)(asset is not SpriteSet set ? asset : typeof(T) == typeof(Sprite[]) ? set.Sprites : set.Sprites[0]);
 
     private static SharedValues<AssetLocation, object>.Share Take(AssetLocation location)
     {
@@ -166,20 +177,27 @@ public static class AssetSystem
     private static async Task<object> ReadAsync(AssetLocation location, BundleStore store, int resolution)
     {
         var bundle = await store.OpenAsync(location.Bundles[0].FileFor(resolution)).ConfigureAwait(false);
-        var entry = Find(bundle, location);
+        var entry = EntryOf(location, bundle);
         if (entry.Sprites is { Length: > 0 }) return await SpriteSet.LoadAsync(bundle, entry).ConfigureAwait(false);
         var read = location.Kind.Read ?? throw new InvalidDataException($"{location} cannot be loaded as it is.");
         return read(location.Address, bundle.Read(entry.Data));
     }
 
-    private static Bundle.Entry Find(Bundle bundle, AssetLocation location) =>
+    private static Bundle.Entry EntryOf(AssetLocation location, Bundle bundle) =>
         bundle.Find(location.Address, location.Kind.Name) ?? throw new InvalidDataException($"The bundle lacks {location}.");
 
-    private static async Task<T> LoadTemplateAsync<T>(string address) where T : class => (T)(object)(await Task.Run(() => SceneFiles.Get(address))).Prototype;
+    // ---- templates
+
+    private static async Task<T> LoadTemplateAsync<T>(AssetLocation location) where T : class
+    {
+        var template = await Task.Run(() => SceneFiles.Get(location.Address));
+        return (T)(object)template.Prototype;
+    }
 
     /// <summary>Makes an instance of a template; releasing the handle destroys it.</summary>
     /// <param name="ready">Something to wait for first.</param>
-    public static AssetHandle<SceneObject> Instantiate(AssetLocation location, SceneObject? parent, bool inWorldSpace = false, Task? ready = null)
+    public static AssetHandle<SceneObject> Instantiate(
+        AssetLocation location, SceneObject? parent, bool inWorldSpace = false, Task? ready = null)
     {
         AssetHandle<SceneObject>? handle = null;
         return handle = new AssetHandle<SceneObject>(location.Address, MakeAsync(), () => handle!.Result?.Destroy());
@@ -188,39 +206,12 @@ public static class AssetSystem
         {
             if (ready != null) await ready;
             var template = await Task.Run(() => SceneFiles.Get(location.Address));
-            if (handle is { IsValid: false } || parent is { IsDestroyed: true }) throw new OperationCanceledException($"Nobody waits for '{location.Address}' any more.");
+            if (handle is { IsValid: false } || parent is { IsDestroyed: true })
+                throw new OperationCanceledException($"Nobody waits for '{location.Address}' any more.");
             if (!inWorldSpace) return template.Instantiate(parent);
             var made = template.Instantiate();
             made.SetParent(parent);
             return made;
-        }
-    }
-
-    public static void Release(AssetHandle handle) => handle.Release();
-
-    /// <summary>The sprites of one address and their hold on the pages that they are cut out of.</summary>
-    private sealed class SpriteSet(Sprite[] sprites, SharedValues<(Bundle, Bundle.Slice), Texture>.Share[] pages) : IDisposable
-    {
-        public Sprite[] Sprites { get; } = sprites;
-
-        public static async Task<SpriteSet> LoadAsync(Bundle bundle, Bundle.Entry entry)
-        {
-            var pages = entry.Sprites!.Select(sprite => sprite.Page).Distinct().ToDictionary(page => page, page => Pages.Take((bundle, page), () => Task.FromResult(bundle.ReadPage(page))));
-            try
-            {
-                foreach (var page in pages.Values) await page.Value.ConfigureAwait(false);
-                return new SpriteSet(bundle.CutSprites(entry, page => pages[page].Value.Result), [.. pages.Values]);
-            }
-            catch
-            {
-                foreach (var page in pages.Values) Pages.Return(page);
-                throw;
-            }
-        }
-
-        public void Dispose()
-        {
-            foreach (var page in pages) Pages.Return(page);
         }
     }
 }

@@ -26,7 +26,8 @@ public sealed class Bundle
     internal Bundle(byte[] bytes)
     {
         _bytes = bytes;
-        if (bytes.Length < HeadLength + DigestLength || !bytes.AsSpan().StartsWith(Mark)) throw new InvalidDataException("This is no bundle.");
+        if (bytes.Length < HeadLength + DigestLength || !bytes.AsSpan().StartsWith(Mark))
+            throw new InvalidDataException("This is no bundle.");
         var digest = DigestOf(bytes.AsSpan(..^DigestLength));
         if (!digest.SequenceEqual(bytes.AsSpan(^DigestLength..))) throw new InvalidDataException("The bundle is damaged.");
         Digest = Convert.ToHexStringLower(digest);
@@ -79,11 +80,15 @@ public sealed class Bundle
     }
 
     /// <summary>Decodes a page of pictures.</summary>
-    internal Texture ReadPage(Slice page) => Texture.Decode(Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
+    internal Texture ReadPage(Slice page) =>
+        Texture.Decode(Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
 
-    internal Sprite[] CutSprites(Entry entry, Func<Slice, Texture> pageOf) => Array.ConvertAll(entry.Sprites!, sprite => new Sprite(
-        sprite.Name == "" ? entry.Address : sprite.Name, pageOf(sprite.Page), new Rect(sprite.Area[0], sprite.Area[1], sprite.Area[2], sprite.Area[3]), Resolution,
-        sprite.Cut is [var left, var top, var right, var bottom] ? new Edges(left, top, right, bottom) : default));
+    internal Sprite[] CutSprites(Entry entry, Func<Slice, Texture> pageOf) => Array.ConvertAll(entry.Sprites!, sprite =>
+    {
+        var area = new Rect(sprite.Area[0], sprite.Area[1], sprite.Area[2], sprite.Area[3]);
+        var border = sprite.Cut is [var left, var top, var right, var bottom] ? new Edges(left, top, right, bottom) : default;
+        return new Sprite(sprite.Name == "" ? entry.Address : sprite.Name, pageOf(sprite.Page), area, Resolution, border);
+    });
 
     internal void Close() => _file?.Dispose();
 

@@ -12,7 +12,8 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     private readonly ConcurrentDictionary<string, long> _received = [];
 
     /// <summary>Whether the bundle can be opened without the content host, as far as its size tells.</summary>
-    public bool IsOnDevice(BundleFile file) => _open.TryGetValue(file.Name, out var open) && open.Value.IsCompletedSuccessfully || FindFile(file) != null;
+    public bool IsOnDevice(BundleFile file) =>
+        _open.TryGetValue(file.Name, out var open) && open.Value.IsCompletedSuccessfully || FindFile(file) != null;
 
     /// <summary>Bytes of the file that have arrived so far in a running download.</summary>
     public long Received(BundleFile file) => _received.GetValueOrDefault(file.Name);
@@ -58,7 +59,8 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
         try
         {
             var address = addressOf($"{Catalogue.BundleFolder}/{file.Name}");
-            var answer = await Http.Shared.DownloadAsync(address, file.Size, received => _received[file.Name] = received).ConfigureAwait(false);
+            void Note(long received) => _received[file.Name] = received;
+            var answer = await Http.Shared.DownloadAsync(address, file.Size, Note).ConfigureAwait(false);
             return answer.IsSuccess ? answer.Body : throw AssetException.Of(answer);
         }
         finally

@@ -9,26 +9,29 @@ public sealed partial class Catalogue
 {
     public const string FileName = "catalogue.json", HashFileName = "catalogue.hash", BundleFolder = "bundles";
 
-    private Catalogue(string hash, IReadOnlyList<AssetLocation> locations) => (Hash, Locations) = (hash, locations);
+    private Catalogue(string hash, BundleInfo[] bundles, IReadOnlyList<AssetLocation> locations) =>
+        (Hash, Bundles, Locations) = (hash, bundles, locations);
 
     /// <summary>Names this edition: the digest of the file.</summary>
     public string Hash { get; }
+    public IReadOnlyList<BundleInfo> Bundles { get; }
     public IReadOnlyList<AssetLocation> Locations { get; }
 
     /// <summary>Reads a catalogue file. What it says becomes file names on this device, so nothing odd passes.</summary>
     public static Catalogue Read(byte[] bytes)
     {
-        var content = JsonSerializer.Deserialize<Content>(bytes, JsonSerializerOptions.Web) ?? throw new InvalidDataException("The catalogue is empty.");
-        if (content.Bundles == null || content.Assets is not { Length: > 0 }) throw new InvalidDataException("The catalogue lists nothing.");
-        foreach (var file in content.Bundles.SelectMany(bundle => bundle.Files))
-            if (!BundleFileName().IsMatch(file.Name) || file.Size <= 0) throw new InvalidDataException($"The catalogue names a strange file: '{file.Name}'.");
+        if (JsonSerializer.Deserialize<Content>(bytes, JsonSerializerOptions.Web) is not { Bundles: { } bundles, Assets: { Length: > 0 } assets })
+            throw new InvalidDataException("The catalogue lists nothing.");
+        foreach (var file in bundles.SelectMany(bundle => bundle.Files))
+            if (!BundleFileName().IsMatch(file.Name) || file.Size <= 0)
+                throw new InvalidDataException($"The catalogue names a strange file: '{file.Name}'.");
 
-        var locations = new List<AssetLocation>(content.Assets.Length);
-        foreach (var asset in content.Assets)
+        var locations = new List<AssetLocation>(assets.Length);
+        foreach (var asset in assets)
             // A kind that this program does not know yet belongs to a newer one.
             if (AssetKind.Find(asset.Kind) is { } kind)
-                locations.Add(new AssetLocation(asset.Address, kind, asset.Labels, asset.Bundles.Select(index => content.Bundles[index]).ToArray()));
-        return new Catalogue(HashOf(bytes), locations);
+                locations.Add(new AssetLocation(asset.Address, kind, asset.Labels, Array.ConvertAll(asset.Bundles, index => bundles[index])));
+        return new Catalogue(HashOf(bytes), bundles, locations);
     }
 
     public static byte[] Write(IReadOnlyList<BundleInfo> bundles, IEnumerable<AssetEntry> assets) =>

@@ -16,7 +16,8 @@ internal static class DeviceFile
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            LogConsole.Error($"There is no room for downloaded content in {Path.GetDirectoryName(path)}, so it will be downloaded again at the next start. ({e.Message})");
+            LogConsole.Error($"There is no room for downloaded content in {Path.GetDirectoryName(path)}, "
+                + $"so it will be downloaded again at the next start. ({e.Message})");
             try
             {
                 File.Delete(beside);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A font as bundles carry it: its own file, the heavier one for bold parts, and those that step in for letters it lacks.</summary>
+/// <summary>A font as bundles carry it: its own file, the one for bold parts, and those that step in for letters it lacks.</summary>
 public static class FontPack
 {
     public static byte[] Write(byte[] file, byte[]? bold, IReadOnlyCollection<byte[]> fallbacks)
@@ -24,7 +24,10 @@ public static class FontPack
         font.Bold?.Fallbacks.AddRange(font.Fallbacks);
         return font;
 
-        FontFace? ReadFace() =>
-            reader.ReadBytes(reader.ReadInt32()) is { Length: > 0 } file ? FontFace.Load(name, file) ?? throw new InvalidDataException($"'{name}' is no font.") : null;
+        FontFace? ReadFace()
+        {
+            var file = reader.ReadBytes(reader.ReadInt32());
+            return file.Length == 0 ? null : FontFace.Load(name, file) ?? throw new InvalidDataException($"'{name}' is no font.");
+        }
     }
 }

@@ -37,6 +37,18 @@ internal sealed class SharedValues<TKey, TValue>(Action<TValue> discard) where T
             if (_shares.GetValueOrDefault(share.Key) == share) _shares.Remove(share.Key);
         }
         if (share.Value.IsCompletedSuccessfully) discard(share.Value.Result);
-        else share.Value.ContinueWith(made => discard(made.Result), default, TaskContinuationOptions.OnlyOnRanToCompletion, TaskScheduler.Default);
+        else _ = DiscardLaterAsync(share.Value);
+    }
+
+    private async Task DiscardLaterAsync(Task<TValue> value)
+    {
+        try
+        {
+            discard(await value.ConfigureAwait(false));
+        }
+        catch (Exception)
+        {
+            // Whoever asked for it was told.
+        }
     }
 }

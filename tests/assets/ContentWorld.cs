@@ -1,3 +1,4 @@
+using System.Text;
 using Backend.Core;
 using Engine;
 using SkiaSharp;
@@ -22,8 +23,9 @@ public sealed class ContentWorld : IDisposable
         LocalStorage.Root = _folder + "/player";
         LogConsole.LineWritten += Listen;
         Directory.CreateDirectory(HostFolder + "/app_production/bundles");
+        var options = new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Log = NoteRequest };
         // Away from the main thread, which cannot wait for its own turn.
-        Host = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Log = NoteRequest })).GetAwaiter().GetResult();
+        Host = Task.Run(() => LocalBackend.StartAsync(options)).GetAwaiter().GetResult();
         AssetSystem.Host = new Uri(Host.Address, "app_production/");
         (AssetSystem.ShippedFolder, AssetSystem.CacheFolder) = (null, DeviceFolder);
         AssetManager.WaitAfterFailure = failures =>
@@ -47,7 +49,8 @@ public sealed class ContentWorld : IDisposable
     {
         lock (_requests)
         {
-            var names = _requests.Where(line => line.Contains("/bundles/")).Select(line => line.Split("/bundles/")[1].Split("-1x-")[0]).Order().ToArray();
+            var names = _requests.Where(line => line.Contains("/bundles/"))
+                .Select(line => line.Split("/bundles/")[1].Split("-1x-")[0]).Order().ToArray();
             _requests.Clear();
             return names;
         }
@@ -63,7 +66,8 @@ public sealed class ContentWorld : IDisposable
         lock (_requests) _requests.Add(line);
     }
 
-    public static void UseSkins(string active, string fallback) => new SkinManager { activeSkin = active, fallbackSkin = fallback }.Enable();
+    public static void UseSkins(string active, string fallback) =>
+        new SkinManager { activeSkin = active, fallbackSkin = fallback }.Enable();
 
     // ---- what the host offers
 
@@ -75,7 +79,8 @@ public sealed class ContentWorld : IDisposable
         return this;
     }
 
-    public ContentWorld PutText(string skin, string address, string xml) => Put(skin, skin + ".layouts", address, xml.StartsWith("<scene", StringComparison.Ordinal) ? "scene" : "template", System.Text.Encoding.UTF8.GetBytes(xml));
+    public ContentWorld PutText(string skin, string address, string xml) =>
+        Put(skin, skin + ".layouts", address, xml[1..xml.IndexOf('>')], Encoding.UTF8.GetBytes(xml));
 
     /// <summary>A picture of one colour, or a sheet of several.</summary>
     public ContentWorld PutPicture(string skin, string bundle, string address, SKColor color, params string[] sprites)
@@ -83,7 +88,8 @@ public sealed class ContentWorld : IDisposable
         var (_, writer, assets) = Bundle(skin, bundle);
         if (sprites.Length == 0) sprites = [""];
         var page = writer.Add(Png(color, 8 * sprites.Length, 8));
-        writer.Add(new Bundle.Entry(address, "sprite", default, [.. sprites.Select((name, i) => new Bundle.SpriteEntry(name, page, [i * 8, 0, 8, 8], null))]));
+        var places = sprites.Select((name, i) => new Bundle.SpriteEntry(name, page, [i * 8, 0, 8, 8], null));
+        writer.Add(new Bundle.Entry(address, "sprite", default, [.. places]));
         assets.Add((address, "sprite"));
         return this;
     }
@@ -136,6 +142,7 @@ public sealed class ContentWorld : IDisposable
     {
         // The test runner puts a context of its own around each test, and waits for all that is posted there.
         MainThread.Claim();
+        AssetSystem.Reset();
         Wait(AssetManager.Initialize(true));
     }
 

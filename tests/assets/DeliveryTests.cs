@@ -9,7 +9,8 @@ public sealed class DeliveryTests : IDisposable
 {
     private readonly ContentWorld _world = new();
 
-    public DeliveryTests() => _world.PutPicture("velvet", "icons", "icons/star", SKColors.Red).PutPicture("velvet", "shop", "shop/bag", SKColors.Blue).Publish();
+    public DeliveryTests() => _world
+        .PutPicture("velvet", "icons", "icons/star", SKColors.Red).PutPicture("velvet", "shop", "shop/bag", SKColors.Blue).Publish();
 
     public void Dispose() => _world.Dispose();
 
@@ -53,7 +54,8 @@ public sealed class DeliveryTests : IDisposable
 
         _world.Start();
         Assert.NotNull(_world.LoadSprite("icons/star"));
-        Assert.Equal(File.ReadAllBytes($"{_world.HostFolder}/app_production/{(file == "catalogue.json" ? file : "bundles/" + Path.GetFileName(path))}"), File.ReadAllBytes(path));
+        var original = Directory.GetFiles(_world.HostFolder, Path.GetFileName(path), SearchOption.AllDirectories).Single();
+        Assert.Equal(File.ReadAllBytes(original), File.ReadAllBytes(path));
     }
 
     [Fact]
@@ -69,7 +71,7 @@ public sealed class DeliveryTests : IDisposable
         _world.Host.Faults.Add(new Fault("*") { Body = "no bundle" });
         Assert.Null(_world.LoadSprite("shop/bag"));
         Assert.Equal([1, 2, 3], _world.Waits);
-        Assert.Contains(_world.Lines, line => line.Contains("Addressable could not be loaded/download! Address: 'shop/bag' Skin: 'velvet'"));
+        Assert.Contains(_world.Lines, line => line.Contains("could not be loaded/download! Address: 'shop/bag' Skin: 'velvet'"));
         Assert.Empty(AssetManager.CurrentlyDownloadingBundleNames);
         Assert.Empty(AssetManager.ActiveDownloadHandles);
 

@@ -143,5 +143,42 @@ public sealed class RemotePictureTests : IDisposable
     [InlineData("teasers/summer_de.png", "teasers/summer_de.png")]
     [InlineData("teasers/summer", "teasers/summer_de.png")]
     [InlineData("my_folder/banner.png", "my_de.png")]
-    public void TheLanguageStandsBehindTheLastUnderscore(string address, string expected) => Assert.Equal(expected, RemoteImage.GetLocalizedAddress(address, "de"));
+    public void TheLanguageStandsBehindTheLastUnderscore(string address, string expected) =>
+        Assert.Equal(expected, RemoteImage.GetLocalizedAddress(address, "de"));
+
+    [Fact]
+    public void ALatePictureReplacesNoNewerOneAndAFailureNoPicture()
+    {
+        MainThread.Claim();
+        RemoteImage.ClearTextureCache();
+        var loads = new List<(string Address, TaskCompletionSource<Texture?> Answer)>();
+        var before = RemoteImage.LoadPicture;
+        RemoteImage.LoadPicture = address =>
+        {
+            loads.Add((address, new TaskCompletionSource<Texture?>()));
+            return loads[^1].Answer.Task;
+        };
+        var (image, twin) = (new SceneObject("image").AddComponent<RemoteImage>(), new SceneObject("twin").AddComponent<RemoteImage>());
+        var shown = new List<bool>();
+        image.OnLoaded += shown.Add;
+        _ = image.LoadUrl("first.png");
+        _ = image.LoadUrl("second.png");
+        _ = twin.LoadUrl("second.png");
+        Assert.Equal(0, image.Color.A);
+        var (first, second) = (Texture.Create(20, 20), Texture.Create(30, 30));
+        loads[1].Answer.SetResult(second);
+        loads[0].Answer.SetResult(first);
+        loads[2].Answer.SetResult(null);
+        ContentWorld.RunUntil(() => twin.IsLoaded);
+        Assert.Same(second, image.Texture);
+        Assert.Same(second, twin.Texture);
+        Assert.Equal([true], shown);
+
+        _ = image.LoadUrl("tiny.png");
+        loads[3].Answer.SetResult(Texture.Create(8, 8));
+        ContentWorld.RunUntil(() => shown.Count == 2);
+        Assert.False(shown[1] || image.IsLoaded);
+        RemoteImage.ClearTextureCache();
+        RemoteImage.LoadPicture = before;
+    }
 }

@@ -20,7 +20,8 @@ public sealed class SeparateBundleTests : IDisposable
         var builds = versions.Select(version => new BundleInfo.VersionRevision { version = version, revision = 7 }).ToArray();
         var bundles = new[] { new BundleInfo { address = Address, versions = builds } };
         var folder = Directory.CreateDirectory(_world.HostFolder + "/app_production/dlc");
-        File.WriteAllText(folder.FullName + "/Catalog.json", JsonConvert.SerializeObject(new DLCManager.BundleCatalog { bundles = bundles }));
+        var catalogue = new DLCManager.BundleCatalog { bundles = bundles };
+        File.WriteAllText(folder.FullName + "/Catalog.json", JsonConvert.SerializeObject(catalogue));
         foreach (var version in versions)
         {
             var path = $"{folder.FullName}/{version.Replace('.', '-')}/WSAPlayer/{Address}";

@@ -39,7 +39,8 @@ public sealed class SkinTests : IDisposable
         return load;
     }
 
-    private static T Get<T>(SceneLoad load, string name) where T : Component => load.Scene!.FindAll<T>().Single(found => found.SceneObject.Name == name);
+    private static T Get<T>(SceneLoad load, string name) where T : Component =>
+        load.Scene!.FindAll<T>().Single(found => found.SceneObject.Name == name);
 
     [Theory]
     [InlineData("velvet", "blue")]
@@ -50,7 +51,7 @@ public sealed class SkinTests : IDisposable
         _world.Publish().Start();
         var screen = Open("shop/Scenes/Shop");
         var preloader = Get<AssetPreloader>(screen, "root");
-        var (star, bag, later) = (Get<SkinableImage>(screen, "star"), Get<SkinableImage>(screen, "bag"), Get<SkinableImage>(screen, "later"));
+        var (star, bag) = (Get<SkinableImage>(screen, "star"), Get<SkinableImage>(screen, "bag"));
         while (!preloader.ActiveSkinablesPreloaded)
         {
             Assert.False(star.SceneObject.ActiveInHierarchy);
@@ -63,7 +64,7 @@ public sealed class SkinTests : IDisposable
         Assert.Equal(SKColors.Red, ContentWorld.ColorOf(bag.Sprite!));
         Assert.Equal(new Color(1, 128 / 255f, 0), bag.Color);
         ContentWorld.RunUntil(() => preloader.InactiveSkinablesPreloaded);
-        Assert.True(later.IsSkinned);
+        Assert.True(Get<SkinableImage>(screen, "later").IsSkinned);
     }
 
     [Fact]
@@ -87,7 +88,7 @@ public sealed class SkinTests : IDisposable
     {
         _world.Put("plain", "plain.icons", "icons/star", "sound", [1]).Publish().Start();
         Assert.Null(ContentWorld.Wait(AssetManager.LoadSkinnedAssetAsync<AudioClip>("icons/star", true, null)).Asset);
-        Assert.Contains("Error: [asset-manager] Address \"icons/star\" is Type mismatch.\nType requested: Engine.AudioClip – Types found: [Engine.Sprite, ]", _world.Lines);
+        Assert.Contains(_world.Lines, line => line.EndsWith("Type requested: Engine.AudioClip – Types found: [Engine.Sprite, ]"));
     }
 
     [Theory]
@@ -166,19 +167,20 @@ public sealed class SkinTests : IDisposable
     [Fact]
     public void ATemplateIsPlacedSkinnedAndReplaced()
     {
-        _world.PutText("plain", "shop/row", """<template><box name="row"><skinableImage name="star" address="icons/star" /></box></template>""")
+        const string row = """<template><box name="row"><skinableImage name="star" address="icons/star" /></box></template>""";
+        _world.PutText("plain", "shop/row", row)
             .PutText("plain", "shop/column", """<template><box name="column" /></template>""").Publish().Start();
         var owner = new SceneObject("owner").AddComponent<SkinablePrefab>();
         owner.Address = "shop/row";
         ContentWorld.RunUntil(() => owner.HasFinishedLoading);
-        var row = owner.TemplateInstance!;
-        Assert.Equal("[shop/row]", row.Name);
-        var star = row.GetComponentInChildren<SkinableImage>()!;
+        var placed = owner.TemplateInstance!;
+        Assert.Equal("[shop/row]", placed.Name);
+        var star = placed.GetComponentInChildren<SkinableImage>()!;
         ContentWorld.RunUntil(() => star.IsSkinned);
 
         owner.Address = "shop/column";
         ContentWorld.Wait(owner.SetSkinAsync(true));
-        Assert.False(row.IsAlive());
+        Assert.False(placed.IsAlive());
         Assert.Equal(["[shop/column]"], owner.SceneObject.Children.Select(child => child.Name));
         owner.SceneObject.Destroy();
         Assert.False(owner.TemplateInstance.IsAlive());

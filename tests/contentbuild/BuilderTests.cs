@@ -69,13 +69,19 @@ public sealed class BuilderTests : IDisposable
     [Fact]
     public void TextsOfBothLanguagesComeFromOneFile()
     {
-        Write("content/shop/texts.ini", "; the shop\nshop.open = Open | Geöffnet\nshop.enter = Open | Öffnen\nshop.price = \"{{price}}\" only | Nur „{{price}}“\n");
+        Write("content/shop/texts.ini", """
+            ; the shop
+            shop.open = Open | Geöffnet
+            shop.enter = Open | Öffnen
+            shop.price = "{{price}}" only | Nur „{{price}}“
+            """);
         Assert.Empty(Build(_folder + "/built").Problems);
         var names = IniReader.Read(File.ReadAllText(_folder + "/built/content/localization/textmapping.ini"));
         var german = LocalizationManager.LoadLanguage(File.ReadAllText(_folder + "/built/content/localization/de_DE/default.po"));
         var english = LocalizationManager.LoadLanguage(File.ReadAllText(_folder + "/built/content/localization/en_GB/default.po"));
-        Assert.Equal(["Geöffnet", "Öffnen", "Nur „{{price}}“"], new[] { "shop.open", "shop.enter", "shop.price" }.Select(name => german[names[name]]));
-        Assert.Equal(["Open", "Open", "\"{{price}}\" only"], new[] { "shop.open", "shop.enter", "shop.price" }.Select(name => english[names[name]]));
+        var asked = new[] { "shop.open", "shop.enter", "shop.price" };
+        Assert.Equal(["Geöffnet", "Öffnen", "Nur „{{price}}“"], asked.Select(name => german[names[name]]));
+        Assert.Equal(["Open", "Open", "\"{{price}}\" only"], asked.Select(name => english[names[name]]));
     }
 
     [Theory]

@@ -21,7 +21,8 @@ public sealed class AudioManager
     private readonly Dictionary<Channel, ChannelProperties> _channels;
     private bool _muted;
 
-    private AudioManager() => _channels = Enum.GetValues<Channel>().ToDictionary(channel => channel, channel => new ChannelProperties { VolumeRange = GetVolumeRaw(channel) });
+    private AudioManager() => _channels = Enum.GetValues<Channel>()
+        .ToDictionary(channel => channel, channel => new ChannelProperties { VolumeRange = GetVolumeRaw(channel) });
 
     public static AudioManager Instance => field ??= new AudioManager();
 

@@ -47,7 +47,8 @@ public sealed class RemoteAssets
         var address = new Uri($"{CdnProductionUri.AbsoluteUri}/cv.json?__cv={_checksum}");
         Log.Print("Downloading cv.json: " + address, Tag);
         var answer = await Http.Shared.GetAsync(address);
-        if (!answer.IsSuccess) throw new HttpRequestException($"The content versions could not be loaded from {address} ({answer.State}, status {answer.Status}).", answer.Exception);
+        if (!answer.IsSuccess)
+            throw new HttpRequestException($"The content versions could not be loaded ({answer.State}, status {answer.Status}).", answer.Exception);
         foreach (var (path, version) in JObject.Parse(answer.Text)) CDNcontentVersions[path] = version!.ToString();
         LoadCachedLookup();
     }
@@ -59,7 +60,8 @@ public sealed class RemoteAssets
     }
 
     /// <summary>Only files of the content host have a version.</summary>
-    public string? GetContentVersion(Uri uri) => uri.Host == CdnProductionUri.Host ? CDNcontentVersions.GetValueOrDefault(uri.AbsolutePath[1..]) : null;
+    public string? GetContentVersion(Uri uri) =>
+        uri.Host == CdnProductionUri.Host ? CDNcontentVersions.GetValueOrDefault(uri.AbsolutePath[1..]) : null;
 
     /// <summary>The same for addresses that differ only in their query.</summary>
     public static string GetCacheKey(Uri uri) => Encryption.GetMD5Hash(uri.Host + uri.AbsolutePath);
@@ -138,7 +140,7 @@ public sealed class RemoteAssets
             return texture;
         }
         if (answer.State == HttpState.Finished) Log.Error($"Remote image loading failed: Url '{request}' Status '{answer.Status}'", Tag);
-        else if (answer.IsTimeOut) Log.Breadcrumb($"Remote Image Timeout: {uri}", new() { ["state"] = answer.State.ToString(), ["network"] = "reachable" });
+        else if (answer.IsTimeOut) Log.Breadcrumb($"Remote Image Timeout: {uri}", new() { ["state"] = answer.State.ToString() });
         else Log.Error($"Remote image loading failed: Url '{request}' State '{answer.State}' Exception '{answer.Exception?.Message}'", Tag);
         return null;
     }

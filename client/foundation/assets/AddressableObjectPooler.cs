@@ -56,7 +56,8 @@ public class AddressableObjectPooler : Component
         {
             foreach (var pool in pools) pool.Remove(SceneObject);
             if (!_quitting && pooler.IsAlive())
-                Log.Warning($"You are destroying a pooled object! This will break the pooling.\nDisable it instead! [{SceneObject.Name}]", this, null);
+                Log.Warning("You are destroying a pooled object! This will break the pooling.\n"
+                    + $"Disable it instead! [{SceneObject.Name}]", this, null);
         }
     }
 

@@ -154,7 +154,8 @@ public static class AssetManager
 
     // ---- assets
 
-    public static async Task<(T? Asset, AssetHandle Handle)> LoadSkinnedAssetAsync<T>(string? address, bool sendEvent, object? callingObject) where T : class
+    public static async Task<(T? Asset, AssetHandle Handle)> LoadSkinnedAssetAsync<T>(
+        string? address, bool sendEvent, object? callingObject) where T : class
     {
         if (string.IsNullOrEmpty(address))
         {
@@ -169,7 +170,8 @@ public static class AssetManager
         return (null, AssetHandle.None);
     }
 
-    public static async Task<(Sprite[]? Sprites, AssetHandle Handle)> LoadSkinnedSpriteSheet(string address, bool sendDownloadEvent, object? callingObject)
+    public static async Task<(Sprite[]? Sprites, AssetHandle Handle)> LoadSkinnedSpriteSheet(
+        string address, bool sendDownloadEvent, object? callingObject)
     {
         if (Find<Sprite>(address, true, callingObject) is not { } location) return (null, AssetHandle.None);
         await DownloadIfNeeded(location, sendDownloadEvent);
@@ -191,10 +193,12 @@ public static class AssetManager
             if (handle.Result != null) return handle;
             if (failures > Retries)
             {
-                Log.Error($"Addressable could not be loaded/download! Address: '{location.Address}' Skin: '{SkinManager.ActiveSkin}'\nException: {handle.Exception}", LogTag);
+                Log.Error($"Addressable could not be loaded/download! Address: '{location.Address}' Skin: '{SkinManager.ActiveSkin}'\n"
+                    + $"Exception: {handle.Exception}", LogTag);
                 return handle;
             }
-            Log.Warning($"Loading/Downloading Addressable attempt failed {failures} times. {location.Address} ('{SkinManager.ActiveSkin}')", LogTag);
+            Log.Warning($"Loading/Downloading Addressable attempt failed {failures} times. "
+                + $"{location.Address} ('{SkinManager.ActiveSkin}')", LogTag);
             Release(handle);
             await WaitAfterFailure(failures);
         }
@@ -209,22 +213,24 @@ public static class AssetManager
         InstantiateSkinnedAssetAsync<SceneObject>(address, parent, callingObject);
 
     /// <summary>The instance, or the component of that type on its root.</summary>
-    public static async Task<T?> InstantiateSkinnedAssetAsync<T>(string address, SceneObject? parent, object? callingObject = null) where T : class
+    public static async Task<T?> InstantiateSkinnedAssetAsync<T>(
+        string address, SceneObject? parent, object? callingObject = null) where T : class
     {
         if (Find<SceneObject>(address, false, callingObject) is not { } location) return null;
         await DownloadIfNeeded(location, true);
         var handle = AssetSystem.Instantiate(location, parent);
         await handle.Task;
-        if (handle.Result == null) Log.Error($"The template '{address}' could not be made: {handle.Exception?.Message}", callingObject, LogTag);
+        if (handle.Result == null)
+            Log.Error($"The template '{address}' could not be made: {handle.Exception?.Message}", callingObject, LogTag);
         return handle.Result as T ?? handle.Result?.GetComponent<T>();
     }
 
     /// <summary>Returns at once; the instance comes later and is destroyed when the handle is released.</summary>
-    public static AssetHandle<SceneObject> InstantiateSkinnedAsset(string address, SceneObject? parent, bool instantiateInWorldSpace = false, bool sendEvent = true, object? callingObject = null)
-    {
-        if (Find<SceneObject>(address, false, callingObject) is not { } location) return AssetHandle<SceneObject>.None;
-        return AssetSystem.Instantiate(location, parent, instantiateInWorldSpace, DownloadIfNeeded(location, sendEvent));
-    }
+    public static AssetHandle<SceneObject> InstantiateSkinnedAsset(
+        string address, SceneObject? parent, bool instantiateInWorldSpace = false, bool sendEvent = true, object? callingObject = null) =>
+        Find<SceneObject>(address, false, callingObject) is { } location
+            ? AssetSystem.Instantiate(location, parent, instantiateInWorldSpace, DownloadIfNeeded(location, sendEvent))
+            : AssetHandle<SceneObject>.None;
 
     // ---- scenes
 
@@ -250,7 +256,8 @@ public static class AssetManager
     public static bool DoesAddressableExist(string address) => ResourceLocationDatabase.DoesAnyAddressableExist(address.ToLowerInvariant());
 
     public static bool DoesAddressableExist<T>(string address, bool checkForSubclass = false, object? callingObject = null) =>
-        ResourceLocationDatabase.GetResourceLocationByAddress<T>(address.ToLowerInvariant(), checkForSubclass, false, callingObject) != null;
+        ResourceLocationDatabase.GetResourceLocationByAddress<T>(
+            address.ToLowerInvariant(), checkForSubclass, errorIfNotFound: false, callingObject) != null;
 
     public static bool DoesSceneExist(string address) => DoesAddressableExist<Scene>(address);
 

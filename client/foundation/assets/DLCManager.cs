@@ -16,8 +16,9 @@ public static class DLCManager
         public BundleInfo[] bundles = [];
 
         /// <summary>The highest version that any bundle below a folder has.</summary>
-        public Version GetLatestVersionForDLC(string bundleSubFolder) =>
-            bundles.Where(bundle => bundle.address.StartsWith(bundleSubFolder, StringComparison.Ordinal)).Max(bundle => bundle.versions.Max(build => build.Version))!;
+        public Version GetLatestVersionForDLC(string bundleSubFolder) => bundles
+            .Where(bundle => bundle.address.StartsWith(bundleSubFolder, StringComparison.Ordinal))
+            .Max(bundle => bundle.versions.Max(build => build.Version))!;
 
         /// <summary>One bundle and its builds.</summary>
         public class BundleInfo
@@ -27,8 +28,11 @@ public static class DLCManager
 
             public BundleInfo() { }
 
-            public BundleInfo(string address, string bundleHash, Version appVersion, uint revision) =>
-                (this.address, this.bundleHash, versions) = (address, bundleHash, [new VersionRevision { Version = appVersion, revision = revision }]);
+            public BundleInfo(string address, string bundleHash, Version appVersion, uint revision)
+            {
+                (this.address, this.bundleHash) = (address, bundleHash);
+                versions = [new VersionRevision { Version = appVersion, revision = revision }];
+            }
 
             /// <summary>A build: for which application version, and how often it was changed.</summary>
             public class VersionRevision
@@ -73,7 +77,10 @@ public static class DLCManager
         Log.Print($"Downloading remote Catalog from {RemoteCatalogLocation}.", LogTag);
         var answer = await Http.Shared.GetAsync(AddContentVersionToUrl(new Uri(RemoteCatalogLocation)));
         if (!answer.IsSuccess)
-            throw new HttpRequestException($"Couldn't download Catalog.json from {RemoteCatalogLocation}! {answer.Exception?.Message ?? $"Status {answer.Status}"} response result: {answer.State}");
+        {
+            var reason = answer.Exception?.Message ?? $"Status {answer.Status}";
+            throw new HttpRequestException($"Couldn't download Catalog.json from {RemoteCatalogLocation}! {reason} response result: {answer.State}");
+        }
         try
         {
             _remoteCatalog = JsonConvert.DeserializeObject<BundleCatalog>(answer.Text) ?? throw new JsonException("It is empty.");
@@ -98,10 +105,12 @@ public static class DLCManager
             return default;
         }
         var appVersion = GetAppVersion();
-        if (info.versions.Where(build => build.Version <= appVersion).OrderByDescending(build => build.Version).FirstOrDefault() is { } newest)
+        if (info.versions.Where(build => build.Version <= appVersion).MaxBy(build => build.Version) is { } newest)
             return (newest.Version, newest.revision);
-        Log.Warning($"The remote Catalog doesn't contain any compatible version for the bundle '{dlcBundleAddress}'! Did the remote Catalog get an update? Player Version: {appVersion}", LogTag);
-        Log.Print($"Versions available: [{string.Concat(info.versions.Select(build => build.Version + ", "))}]\nPlayer Version: {appVersion}", LogTag);
+        Log.Warning($"The remote Catalog doesn't contain any compatible version for the bundle '{dlcBundleAddress}'! "
+            + $"Did the remote Catalog get an update? Player Version: {appVersion}", LogTag);
+        var available = string.Concat(info.versions.Select(build => build.Version + ", "));
+        Log.Print($"Versions available: [{available}]\nPlayer Version: {appVersion}", LogTag);
         return default;
     }
 
@@ -138,7 +147,8 @@ public static class DLCManager
         }
         catch (Exception e)
         {
-            Log.Error($"The bundle '{dlcBundleAddress}' for version {versionFolder} couldn't be downloaded! {e.Message}\nTried to download from: {address}", LogTag);
+            Log.Error($"The bundle '{dlcBundleAddress}' for version {versionFolder} couldn't be downloaded! {e.Message}\n"
+                + $"Tried to download from: {address}", LogTag);
             return null;
         }
         finally

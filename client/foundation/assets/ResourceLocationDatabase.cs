@@ -24,14 +24,15 @@ public static class ResourceLocationDatabase
         {
             long start = Stopwatch.GetTimestamp();
             _baseSkinAssets = [.. AssetSystem.GetLocations(SkinManager.ActiveSkin, SkinManager.BASE_ASSETS_LABEL)];
-            var index = AssetSystem.GetLocations(SkinManager.ActiveSkin).Where(IsWanted).GroupBy(location => location.Address).ToDictionary(group => group.Key, group => group.ToList());
-            if (!SkinManager.IsSkinFallbackSkin)
-                // An address belongs to one skin alone, whatever kinds of assets the other has there.
-                foreach (var group in AssetSystem.GetLocations(SkinManager.FallbackSkin).Where(IsWanted).GroupBy(location => location.Address))
+            var index = new Dictionary<string, List<AssetLocation>>();
+            // An address belongs to one skin alone, whatever kinds of assets the other has there.
+            foreach (var skin in new[] { SkinManager.ActiveSkin, SkinManager.FallbackSkin }.Distinct())
+                foreach (var group in AssetSystem.GetLocations(skin).Where(IsWanted).GroupBy(location => location.Address))
                     index.TryAdd(group.Key, [.. group]);
             _addressToResourceLocation = index;
             Initialized = true;
-            Log.Print($"ResourceLocationDatabase Initialized! (Took: {(float)Stopwatch.GetElapsedTime(start).TotalSeconds})", AssetManager.LogTag);
+            float seconds = (float)Stopwatch.GetElapsedTime(start).TotalSeconds;
+            Log.Print($"ResourceLocationDatabase Initialized! (Took: {seconds})", AssetManager.LogTag);
         }
         finally
         {
@@ -42,7 +43,8 @@ public static class ResourceLocationDatabase
 
     private static bool IsWanted(AssetLocation location) => !IgnoreTypes.Contains(location.Type);
 
-    public static AssetLocation? GetResourceLocationByAddress<T>(string address, bool checkForSubclass, bool errorIfNotFound, object? callingObject = null)
+    public static AssetLocation? GetResourceLocationByAddress<T>(
+        string address, bool checkForSubclass, bool errorIfNotFound, object? callingObject = null)
     {
         if (!Initialized)
         {
@@ -54,11 +56,13 @@ public static class ResourceLocationDatabase
             if (errorIfNotFound) Log.Error("Addressable does not exist in ResourceLocationDatabase: " + address);
             return null;
         }
-        var found = locations.Find(location => location.Type == typeof(T)) ?? (checkForSubclass ? locations.Find(location => location.Type.IsSubclassOf(typeof(T))) : null);
-        if (found == null)
-            Log.Error($"Address \"{address}\" is Type mismatch.\nType requested: {typeof(T).FullName} – Types found: [{string.Concat(locations.Select(location => location.Type.FullName + ", "))}]",
-                callingObject, AssetManager.LogTag);
-        return found;
+        var found = locations.Find(location => location.Type == typeof(T));
+        if (checkForSubclass) found ??= locations.Find(location => location.Type.IsSubclassOf(typeof(T)));
+        if (found != null) return found;
+        var types = string.Concat(locations.Select(location => location.Type.FullName + ", "));
+        Log.Error($"Address \"{address}\" is Type mismatch.\nType requested: {typeof(T).FullName} – Types found: [{types}]",
+            callingObject, AssetManager.LogTag);
+        return null;
     }
 
     public static bool DoesAnyAddressableExist(string address)
@@ -78,5 +82,6 @@ public static class ResourceLocationDatabase
     }
 
     public static void ErrorNotInitialized(object? callingObject) =>
-        Log.Error("You are trying to get a ResourceLocation, but the ResourceLocationDatabase hasn't finished its initial build!", callingObject, AssetManager.LogTag);
+        Log.Error("You are trying to get a ResourceLocation, but the ResourceLocationDatabase hasn't finished its initial build!",
+            callingObject, AssetManager.LogTag);
 }

@@ -8,5 +8,5 @@ public static class SharedProperties
 
     /// <summary>The address with the wanted version of its file, or nothing when the host names none.</summary>
     internal static Uri? WithVersion(Uri address) =>
-        CDNContentVersions.TryGetValue(address.AbsolutePath[1..], out var version) ? new Uri(address.OriginalString + "?__cv=" + version) : null;
+        CDNContentVersions.GetValueOrDefault(address.AbsolutePath[1..]) is { } version ? new Uri($"{address.AbsoluteUri}?__cv={version}") : null;
 }

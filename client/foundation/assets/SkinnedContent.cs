@@ -12,7 +12,8 @@ internal sealed class SkinnedContent : IContentSource
 
     private static readonly Type[] Texts = [typeof(Scene), typeof(SceneObject), typeof(SettingsAsset)];
 
-    public string? ReadText(string address) => Find(address, Texts) is { } location ? AssetSystem.ReadText(location) : AssetBundle.FindText(address);
+    public string? ReadText(string address) =>
+        Find(address, Texts) is { } location ? AssetSystem.ReadText(location) : AssetBundle.FindText(address);
 
     public object? LoadAsset(string address, Type type)
     {

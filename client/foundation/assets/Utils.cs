@@ -10,5 +10,6 @@ public static class Utils
     public static string ToDebugString<T>(IEnumerable<T> sequence) => sequence.ToDebugString();
 
     /// <summary>In the order of the scene, each object before its children.</summary>
-    public static T[] FindObjectsOfTypeInScene<T>(Scene? scene, bool includeInactive) where T : class => scene?.FindAll<T>(includeInactive).ToArray() ?? [];
+    public static T[] FindObjectsOfTypeInScene<T>(Scene? scene, bool includeInactive) where T : class =>
+        scene?.FindAll<T>(includeInactive).ToArray() ?? [];
 }

@@ -18,7 +18,11 @@ public class SkinColor : TextGradient
     internal static SkinColor Read(string name, byte[] json)
     {
         var values = JsonSerializer.Deserialize<Dictionary<string, string>>(json)!;
-        Color Value(string key) => Color.TryParse(values.GetValueOrDefault(key), out var color) ? color : throw new FormatException($"{name}: '{values.GetValueOrDefault(key)}' is no colour.");
+        Color Value(string key)
+        {
+            var text = values.GetValueOrDefault(key);
+            return Color.TryParse(text, out var color) ? color : throw new FormatException($"{name}: '{text}' is no colour.");
+        }
         var made = new SkinColor { color = Value("value") };
         if (!values.ContainsKey("top")) return made;
         // A text multiplies its colour with the gradient, so the colour is taken out here.

@@ -52,11 +52,14 @@ internal sealed class SkinLoad(Component owner, string logTag = AssetManager.Log
     /// <summary>Colours an image like a preset of the skin and leaves its opacity alone.</summary>
     public async Task TintAsync(Image image, string colorAddress)
     {
-        if (colorAddress != "" && await GetAsync<SkinColor>(colorAddress, true) is { } preset && owner.IsAlive()) image.Color = preset.color.WithAlpha(image.Color.A);
+        if (colorAddress == "") return;
+        var preset = await GetAsync<SkinColor>(colorAddress, true);
+        if (preset != null && owner.IsAlive()) image.Color = preset.color.WithAlpha(image.Color.A);
     }
 
     /// <summary>What an image shows again after its load: white when something had made it invisible.</summary>
-    public static Color ColorToRestore(Color now) => now.R * now.R + now.G * now.G + now.B * now.B + now.A * now.A < 1e-10f ? Color.White : now;
+    public static Color ColorToRestore(Color now) =>
+        now.R * now.R + now.G * now.G + now.B * now.B + now.A * now.A < 1e-10f ? Color.White : now;
 
     private T? Hold<T>((T? Asset, AssetHandle Handle) loaded) where T : class
     {

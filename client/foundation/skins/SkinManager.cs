@@ -5,7 +5,8 @@ namespace Source.AssetManagement.Assets;
 /// <summary>Settings that name the skin which the client shows, and the one that fills its gaps.</summary>
 public class SkinManager : SettingsAsset
 {
-    public const string SKIN_DIRECTORY = "Assets/Skins/", SKIN_FONT_PATH = "fonts/", SKIN_COLOR_PATH = "colors/", FONT_MATERIAL_PATH = "fonts/materials/";
+    public const string SKIN_DIRECTORY = "Assets/Skins/", SKIN_FONT_PATH = "fonts/", SKIN_COLOR_PATH = "colors/",
+        FONT_MATERIAL_PATH = "fonts/materials/";
 
     /// <summary>Marks the assets that are fetched before the lobby opens.</summary>
     public const string BASE_ASSETS_LABEL = "base";

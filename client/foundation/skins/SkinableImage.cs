@@ -2,7 +2,7 @@ using Engine;
 
 namespace Source.AssetManagement.Assets.Skinable;
 
-/// <summary>An image whose picture comes from the active skin, perhaps in the player's language and tinted by a colour of the skin.</summary>
+/// <summary>An image whose picture comes from the active skin, perhaps in the player's language, and tinted by one of its colours.</summary>
 public class SkinableImage : Image, ISkinable
 {
     public bool autoSetNativeSize = true;
@@ -117,7 +117,8 @@ public class SkinableImage : Image, ISkinable
     private static string Localize(string address)
     {
         int end = address.LastIndexOf('_');
-        string plain = end < 0 ? address : address[..end], language = AssetManager.Locale.Name == "pt-BR" ? "pt-br" : AssetManager.Locale.TwoLetterISOLanguageName;
+        var plain = end < 0 ? address : address[..end];
+        var language = AssetManager.Locale.Name == "pt-BR" ? "pt-br" : AssetManager.Locale.TwoLetterISOLanguageName;
         return AssetManager.DoesAddressableExist($"{plain}_{language}") ? $"{plain}_{language}" : plain + "_en";
     }
 }

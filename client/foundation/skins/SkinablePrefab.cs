@@ -74,7 +74,8 @@ public class SkinablePrefab : Component, ISkinable
         TemplateInstance.Name = $"[{prefabAddress}]";
         TemplateInstance.Transform.LocalPosition = default;
         TemplateInstance.Transform.LocalScale = System.Numerics.Vector3.One;
-        foreach (var skinable in TemplateInstance.GetComponentsInChildren<ISkinable>(includeInactive: true)) _ = skinable.SetSkinAsync(true);
+        foreach (var skinable in TemplateInstance.GetComponentsInChildren<ISkinable>(includeInactive: true))
+            _ = skinable.SetSkinAsync(true);
     }
 
     public void DeleteCurrentInstance()

@@ -67,5 +67,6 @@ public class SkinableSpriteSheetAnimator : SpriteSheetAnimator, ISkinable
         await _load.TintAsync(Img, colorAddress);
     });
 
-    private static int FrameNumber(Sprite frame) => int.TryParse(frame.Name[(frame.Name.LastIndexOf('_') + 1)..], out int number) ? number : 0;
+    private static int FrameNumber(Sprite frame) =>
+        int.TryParse(frame.Name[(frame.Name.LastIndexOf('_') + 1)..], out int number) ? number : 0;
 }

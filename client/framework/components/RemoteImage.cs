@@ -12,8 +12,11 @@ public class RemoteImage : Image
     /// <summary>Pictures of up to this many pixels each way are what servers send in place of a missing one.</summary>
     private const int LargestPlaceholder = 9;
 
-    /// <summary>Every picture loaded so far, by its address; nothing for one that could not be had. Remove an entry to try it again.</summary>
+    /// <summary>Every picture loaded so far by its address, and nothing for those that could not be had: remove one to try it again.</summary>
     public static readonly Dictionary<string, Texture?> TextureCache = [];
+
+    /// <summary>Where pictures come from.</summary>
+    internal static Func<string, Task<Texture?>> LoadPicture { get; set; } = static address => App.Instance.RemoteAssets.LoadAsync(address);
 
     public string urlPath = "";
     public bool loadOnAwake = true, applyNativeSize = true;
@@ -83,7 +86,9 @@ public class RemoteImage : Image
     public async Task Load()
     {
         var url = urlPath;
-        var texture = url == "" ? null : localized ? await GetAsync(GetLocalizedAddress(url), remembersFailure: false) ?? await GetAsync(GetLocalizedAddress(url, "en")) : await GetAsync(url);
+        Texture? texture = null;
+        if (url != "" && localized) texture = await GetAsync(GetLocalizedAddress(url), remembersFailure: false);
+        if (url != "") texture ??= await GetAsync(localized ? GetLocalizedAddress(url, "en") : url);
         // Another picture may have been asked for in the meantime.
         if (!this.IsAlive() || url != urlPath) return;
         var isPicture = texture != null && (texture.Width > LargestPlaceholder || texture.Height > LargestPlaceholder);
@@ -96,7 +101,7 @@ public class RemoteImage : Image
     private static async Task<Texture?> GetAsync(string address, bool remembersFailure = true)
     {
         if (TextureCache.TryGetValue(address, out var known)) return known;
-        var texture = await App.Instance.RemoteAssets.LoadAsync(address);
+        var texture = await LoadPicture(address);
         // The first picture of an address stays: others show it already.
         if (TextureCache.GetValueOrDefault(address) is { } other)
         {
