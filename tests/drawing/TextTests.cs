@@ -51,7 +51,7 @@ public class TextTests : PictureTest
     public void LinesBreakBetweenWordsOnly()
     {
         float width = WidthOf("Collect your") + 1;
-        Assert.Equal(["Collect your", "reward now"], Lines("Collect your reward now", width));
+        Assert.Equal(["Collect your", "coins now"], Lines("Collect your coins now", width));
         Assert.Equal(["Collect", "your reward"], Lines("Collect <nobr>your reward</nobr>", width));
         Assert.Equal(["Collect", "your\u00A0reward"], Lines("Collect your\u00A0reward", width));
         Assert.Equal(["Unbreakable-", "ness"], Lines("Unbreakable-ness", 10));
