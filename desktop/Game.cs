@@ -1,5 +1,6 @@
 using Backend.Core;
 using Engine;
+using Source.AssetManagement.Assets;
 using Source.Core;
 using Source.Utils;
 
@@ -40,6 +41,8 @@ internal static class Game
     {
         try
         {
+            await AssetManager.OpenDeviceContentAsync();
+            SceneFiles.LoadSettings<SkinManager>("app/skin");
             var server = (options.Server ?? (await backend!).Address).ToString();
             ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
             StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
