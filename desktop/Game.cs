@@ -42,7 +42,7 @@ internal static class Game
         try
         {
             await AssetManager.OpenDeviceContentAsync();
-            SceneFiles.LoadSettings<SkinManager>("app/skin");
+            SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
             var server = (options.Server ?? (await backend!).Address).ToString();
             ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
             StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };

@@ -12,6 +12,7 @@ public sealed record Options
           --server <address>         plays on this backend instead of one of its own (or set PELLORA_SERVER)
           --data <folder>            where the player's data is kept (or set PELLORA_DATA)
           --games <number>           how many games the own backend offers
+          --skin lagoon              wears another skin; also with --screen
           --fault "<path> <what>"    lets the own backend misbehave; see docs/backend.md
 
           --screen <address>         shows one screen instead of the game
@@ -24,6 +25,9 @@ public sealed record Options
     public Uri? Server { get; init; }
     public string? Data { get; init; }
     public int? Games { get; init; }
+
+    /// <summary>Address of the settings that name the skin.</summary>
+    public string SkinSettings { get; init; } = "app/skin";
     public IReadOnlyList<Fault> Faults { get; init; } = [];
     public string? Screen { get; init; }
     public string? Sample { get; init; }
@@ -46,6 +50,7 @@ public sealed record Options
                 "--server" => options with { Server = ReadAddress(Value()) },
                 "--data" => options with { Data = Value() },
                 "--games" => options with { Games = ReadNumber(Value(), 100_000) },
+                "--skin" => options with { SkinSettings = "app/skin-" + Value() },
                 "--fault" => options with { Faults = [.. options.Faults, Fault.Parse(Value())] },
                 "--screen" => options with { Screen = Value() },
                 "--sample" => options with { Sample = Value() },

@@ -22,7 +22,7 @@ try
 {
     return options.Screen != null ? ScreenTool.Run(options) : Game.Run(options);
 }
-catch (WindowException e)
+catch (Exception e) when (e is WindowException or ContentException)
 {
     Console.Error.WriteLine(e.Message);
     return 1;

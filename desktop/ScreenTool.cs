@@ -20,7 +20,7 @@ internal static class ScreenTool
             Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
             return 1;
         }
-        var backend = OpenContent(root);
+        var backend = OpenContent(root, options.SkinSettings);
         int mistakes = 0;
         LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
         try
@@ -54,7 +54,7 @@ internal static class ScreenTool
     }
 
     /// <summary>The local backend delivers the built content, as it does for the whole game.</summary>
-    private static LocalBackend OpenContent(string root)
+    private static LocalBackend OpenContent(string root, string skinSettings)
     {
         var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
         LocalStorage.Root = Path.Combine(built, "screen");
@@ -64,7 +64,7 @@ internal static class ScreenTool
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         SceneFiles.Source = new FolderSource(content);
-        SceneFiles.LoadSettings<SkinManager>("app/skin");
+        SceneFiles.LoadSettings<SkinManager>(skinSettings);
         Wait(AssetManager.Initialize(false));
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
