@@ -143,7 +143,8 @@ public static class AssetSystem
     /// </summary>
     public static AssetHandle<T> Load<T>(AssetLocation location) where T : class
     {
-        if (location.Kind == AssetKind.Template) return new AssetHandle<T>(location.Address, LoadTemplateAsync<T>(location), static () => { });
+        if (location.Kind == AssetKind.Template)
+            return new AssetHandle<T>(location.Address, LoadTemplateAsync<T>(location), static () => { });
         var share = Take(location);
         return new AssetHandle<T>(location.Address, ChooseAsync(), () =>
         {

@@ -39,7 +39,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
         {
             if (Bundle.TryOpen(path) is { } kept && IsRight(kept)) return kept;
             LogConsole.Warning($"The content file {file.Name} is damaged and is fetched afresh.");
-            if (path.StartsWith(folder, StringComparison.Ordinal)) File.Delete(path);
+            if (path.StartsWith(folder, StringComparison.Ordinal)) DeviceFile.Delete(path);
         }
         var bytes = await FetchAsync(file).ConfigureAwait(false);
         var fetched = new Bundle(bytes);
@@ -73,7 +73,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     public void Remove(BundleFile file)
     {
         if (_open.TryRemove(file.Name, out var open) && open.Value.IsCompletedSuccessfully) open.Value.Result.Close();
-        File.Delete(Path.Combine(folder, file.Name));
+        DeviceFile.Delete(Path.Combine(folder, file.Name));
     }
 
     /// <summary>Deletes all kept bundles but these.</summary>
@@ -81,6 +81,6 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     {
         if (!Directory.Exists(folder)) return;
         foreach (var path in Directory.EnumerateFiles(folder, "*-????????????????????????????????"))
-            if (!names.Contains(Path.GetFileName(path))) File.Delete(path);
+            if (!names.Contains(Path.GetFileName(path))) DeviceFile.Delete(path);
     }
 }

@@ -20,7 +20,8 @@ public sealed partial class Catalogue
     /// <summary>Reads a catalogue file. What it says becomes file names on this device, so nothing odd passes.</summary>
     public static Catalogue Read(byte[] bytes)
     {
-        if (JsonSerializer.Deserialize<Content>(bytes, JsonSerializerOptions.Web) is not { Bundles: { } bundles, Assets: { Length: > 0 } assets })
+        var content = JsonSerializer.Deserialize<Content>(bytes, JsonSerializerOptions.Web);
+        if (content is not { Bundles: { } bundles, Assets: { Length: > 0 } assets })
             throw new InvalidDataException("The catalogue lists nothing.");
         foreach (var file in bundles.SelectMany(bundle => bundle.Files))
             if (!BundleFileName().IsMatch(file.Name) || file.Size <= 0)
@@ -30,7 +31,10 @@ public sealed partial class Catalogue
         foreach (var asset in assets)
             // A kind that this program does not know yet belongs to a newer one.
             if (AssetKind.Find(asset.Kind) is { } kind)
-                locations.Add(new AssetLocation(asset.Address, kind, asset.Labels, Array.ConvertAll(asset.Bundles, index => bundles[index])));
+            {
+                var needed = Array.ConvertAll(asset.Bundles, index => bundles[index]);
+                locations.Add(new AssetLocation(asset.Address, kind, asset.Labels, needed));
+            }
         return new Catalogue(HashOf(bytes), bundles, locations);
     }
 

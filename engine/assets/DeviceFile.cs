@@ -18,12 +18,21 @@ internal static class DeviceFile
         {
             LogConsole.Error($"There is no room for downloaded content in {Path.GetDirectoryName(path)}, "
                 + $"so it will be downloaded again at the next start. ({e.Message})");
-            try
-            {
-                File.Delete(beside);
-            }
-            catch (Exception left) when (left is IOException or UnauthorizedAccessException) { }
+            Delete(beside);
             return false;
+        }
+    }
+
+    /// <summary>What cannot be deleted only takes room.</summary>
+    public static void Delete(string path)
+    {
+        try
+        {
+            File.Delete(path);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            LogConsole.Warning($"{path} cannot be deleted: {e.Message}");
         }
     }
 }

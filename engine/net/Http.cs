@@ -36,7 +36,7 @@ public sealed class Http(TimeSpan connectLimit)
     public Task<HttpResult> GetAsync(Uri address, CancellationToken cancel = default) =>
         SendAsync(HttpMethod.Get, address, null, DownloadLimit, cancel);
 
-    /// <summary>Fetches a large file. The limit counts for each silence, not for the whole, and no more than <paramref name="maxBytes"/> are taken.</summary>
+    /// <summary>Fetches a large file. The limit counts for each silence, not for the whole; longer answers than expected fail.</summary>
     /// <param name="received">Told the number of bytes so far, from any thread.</param>
     public async Task<HttpResult> DownloadAsync(Uri address, long maxBytes, Action<long> received, CancellationToken cancel = default)
     {
@@ -44,7 +44,8 @@ public sealed class Http(TimeSpan connectLimit)
         silence.CancelAfter(SilenceLimit);
         try
         {
-            using var answer = await _client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
+            using var answer = await _client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, silence.Token)
+                .ConfigureAwait(false);
             using var body = new MemoryStream();
             using var stream = await answer.Content.ReadAsStreamAsync(silence.Token).ConfigureAwait(false);
             var part = new byte[64 << 10];
@@ -59,7 +60,8 @@ public sealed class Http(TimeSpan connectLimit)
         }
         catch (OperationCanceledException e)
         {
-            return new HttpResult { Address = address, State = cancel.IsCancellationRequested ? HttpState.Aborted : HttpState.TimedOut, Exception = e };
+            var state = cancel.IsCancellationRequested ? HttpState.Aborted : HttpState.TimedOut;
+            return new HttpResult { Address = address, State = state, Exception = e };
         }
         catch (Exception e)
         {

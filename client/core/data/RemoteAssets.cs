@@ -48,7 +48,7 @@ public sealed class RemoteAssets
         Log.Print("Downloading cv.json: " + address, Tag);
         var answer = await Http.Shared.GetAsync(address);
         if (!answer.IsSuccess)
-            throw new HttpRequestException($"The content versions could not be loaded ({answer.State}, status {answer.Status}).", answer.Exception);
+            throw new HttpRequestException($"There are no content versions ({answer.State}, status {answer.Status}).", answer.Exception);
         foreach (var (path, version) in JObject.Parse(answer.Text)) CDNcontentVersions[path] = version!.ToString();
         LoadCachedLookup();
     }

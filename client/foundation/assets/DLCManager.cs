@@ -79,7 +79,8 @@ public static class DLCManager
         if (!answer.IsSuccess)
         {
             var reason = answer.Exception?.Message ?? $"Status {answer.Status}";
-            throw new HttpRequestException($"Couldn't download Catalog.json from {RemoteCatalogLocation}! {reason} response result: {answer.State}");
+            throw new HttpRequestException(
+                $"Couldn't download Catalog.json from {RemoteCatalogLocation}! {reason} response result: {answer.State}");
         }
         try
         {

@@ -7,6 +7,9 @@ public static class SharedProperties
     public static Dictionary<string, string> CDNContentVersions { get; set; } = [];
 
     /// <summary>The address with the wanted version of its file, or nothing when the host names none.</summary>
-    internal static Uri? WithVersion(Uri address) =>
-        CDNContentVersions.GetValueOrDefault(address.AbsolutePath[1..]) is { } version ? new Uri($"{address.AbsoluteUri}?__cv={version}") : null;
+    internal static Uri? WithVersion(Uri address)
+    {
+        var version = CDNContentVersions.GetValueOrDefault(address.AbsolutePath[1..]);
+        return version == null ? null : new Uri($"{address.AbsoluteUri}?__cv={version}");
+    }
 }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Source.AssetManagement.Assets.Skinable;
 
-/// <summary>An image whose picture comes from the active skin, perhaps in the player's language, and tinted by one of its colours.</summary>
+/// <summary>An image whose picture and tint come from the active skin, perhaps in the player's language.</summary>
 public class SkinableImage : Image, ISkinable
 {
     public bool autoSetNativeSize = true;

@@ -12,7 +12,7 @@ public class RemoteImage : Image
     /// <summary>Pictures of up to this many pixels each way are what servers send in place of a missing one.</summary>
     private const int LargestPlaceholder = 9;
 
-    /// <summary>Every picture loaded so far by its address, and nothing for those that could not be had: remove one to try it again.</summary>
+    /// <summary>Every picture loaded so far, by its address. Those that could not be had are empty: remove one to try it again.</summary>
     public static readonly Dictionary<string, Texture?> TextureCache = [];
 
     /// <summary>Where pictures come from.</summary>
