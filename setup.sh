@@ -27,4 +27,6 @@ need() {
 if [ "$(uname)" = Linux ]; then
   need libicuuc libicu-dev || exit 1
   need libfontconfig.so.1 libfontconfig1 || exit 1
+  # The content build fetches the typefaces with it.
+  [ -d artifacts/fonts ] || need npm npm || exit 1
 fi
