@@ -109,22 +109,18 @@ public static class AssetSystem
 
     // ---- bundles
 
-    /// <summary>Bytes that must come from the host before these assets can be loaded.</summary>
-    public static long GetDownloadSize(IEnumerable<AssetLocation> locations) => MissingFiles(locations).Sum(file => file.Size);
+    /// <summary>What must come from the host before these assets can be loaded.</summary>
+    public static IReadOnlyList<BundleInfo> GetMissingBundles(IEnumerable<AssetLocation> locations) =>
+        locations.SelectMany(location => location.Bundles).Distinct().Where(bundle => !Store.IsOnDevice(bundle.FileFor(Resolution))).ToList();
 
     /// <summary>Fetches the bundles that are missing, or waits for them when others fetch them already.</summary>
-    public static AssetDownload Download(IEnumerable<AssetLocation> locations)
+    public static AssetDownload Download(IReadOnlyList<BundleInfo> bundles)
     {
-        var (store, files) = (Store, MissingFiles(locations));
+        var store = Store;
+        var files = bundles.Select(bundle => bundle.FileFor(Resolution)).ToList();
         long Received() => files.Sum(file => store.IsOnDevice(file) ? file.Size : store.Received(file));
-        var names = string.Join(", ", files.Select(file => file.Name));
+        var names = string.Join(", ", bundles.Select(bundle => bundle.Name));
         return new AssetDownload(names, files.Sum(file => file.Size), Received, Task.WhenAll(files.Select(store.OpenAsync)));
-    }
-
-    private static List<BundleFile> MissingFiles(IEnumerable<AssetLocation> locations)
-    {
-        var files = locations.SelectMany(location => location.Bundles).Distinct().Select(bundle => bundle.FileFor(Resolution));
-        return files.Where(file => !Store.IsOnDevice(file)).ToList();
     }
 
     /// <summary>Deletes the kept bundles of an address or a label.</summary>

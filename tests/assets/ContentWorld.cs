@@ -14,7 +14,7 @@ public sealed class ContentWorld : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-content-").FullName;
     private readonly string _storageBefore = LocalStorage.Root;
     private readonly Dictionary<string, (string Label, Bundle.Writer Writer, List<(string Address, string Kind)> Assets)> _bundles = [];
-    private readonly List<string> _requests = [];
+    private readonly List<string> _requests = [], _lines = [];
 
     public ContentWorld()
     {
@@ -33,13 +33,24 @@ public sealed class ContentWorld : IDisposable
             Waits.Add(failures);
             return Task.CompletedTask;
         };
+        // A test may have ended in the middle of a download.
+        AssetManager.ActiveDownloadHandles.Clear();
+        AssetManager.CurrentlyDownloadingBundleNames.Clear();
         UseSkins("velvet", "plain");
     }
 
     public LocalBackend Host { get; }
     public string HostFolder => _folder + "/host";
     public static string DeviceFolder => LocalStorage.Root + "/Cache/Content";
-    public List<string> Lines { get; } = [];
+
+    /// <summary>All that was logged so far, each line with its level.</summary>
+    public string[] Lines
+    {
+        get
+        {
+            lock (_lines) return [.. _lines];
+        }
+    }
 
     /// <summary>The pauses between attempts, in seconds; they take no time here.</summary>
     public List<int> Waits { get; } = [];
@@ -58,7 +69,7 @@ public sealed class ContentWorld : IDisposable
 
     private void Listen(LogLevel level, string line, object? about)
     {
-        lock (Lines) Lines.Add($"{level}: {line}");
+        lock (_lines) _lines.Add($"{level}: {line}");
     }
 
     private void NoteRequest(string line)

@@ -124,16 +124,16 @@ public static class AssetManager
 
     private static async Task DownloadIfNeeded(IReadOnlyList<AssetLocation> locations, bool sendDownloadEvent)
     {
-        long size = AssetSystem.GetDownloadSize(locations);
-        if (size == 0) return;
-        var names = locations.SelectMany(location => location.Bundles).Select(bundle => bundle.Name).Distinct().ToList();
+        var missing = AssetSystem.GetMissingBundles(locations);
+        if (missing.Count == 0) return;
+        var names = missing.Select(bundle => bundle.Name).ToList();
         // The load that follows waits for the running download by itself.
         if (names.Exists(CurrentlyDownloadingBundleNames.Contains)) return;
 
-        var (list, megabytes) = (Utils.ToDebugString(names), string.Format(CultureInfo.InvariantCulture, "{0:0.00}Mb", size.ToMegabyte()));
-        Log.Print($"Downloading {list}: {megabytes}", LogTag);
-        Log.Breadcrumb("Download Resources", new() { ["BundleData: "] = list, ["downloadSize: "] = megabytes });
-        var download = AssetSystem.Download(locations);
+        var download = AssetSystem.Download(missing);
+        var size = string.Format(CultureInfo.InvariantCulture, "{0:0.00}Mb", download.TotalBytes.ToMegabyte());
+        Log.Print($"Downloading {Utils.ToDebugString(names)}: {size}", LogTag);
+        Log.Breadcrumb("Download Resources", new() { ["BundleData: "] = Utils.ToDebugString(names), ["downloadSize: "] = size });
         ActiveDownloadHandles.Add(download);
         CurrentlyDownloadingBundleNames.UnionWith(names);
         try
@@ -242,7 +242,7 @@ public static class AssetManager
     private static async Task PrepareAsync(AssetLocation location)
     {
         await DownloadIfNeeded(location, true);
-        await AssetSystem.Download([location]).Task;
+        await AssetSystem.Download(AssetSystem.GetMissingBundles([location])).Task;
     }
 
     public static Task UnloadSceneAsync(SceneLoad handle)
