@@ -27,4 +27,6 @@ need() {
 if [ "$(uname)" = Linux ]; then
   need libicuuc libicu-dev || exit 1
   need libfontconfig.so.1 libfontconfig1 || exit 1
+  # Games are drawn by a browser; without one the client says so, and their tests are skipped.
+  [ -n "$(command -v chromium chromium-browser google-chrome microsoft-edge)" ] || need chromium chromium || true
 fi
