@@ -5,7 +5,7 @@ using System.Text.Json;
 namespace Engine;
 
 /// <summary>The browser refused a command, or is gone.</summary>
-internal sealed class DevToolsException(string message) : Exception(message);
+internal sealed class DevToolsException(string message) : BrowserException(message);
 
 /// <summary>Speaks with a browser through two pipes: JSON messages that end with a zero byte.</summary>
 internal sealed class DevTools : IDisposable

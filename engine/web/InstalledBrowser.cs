@@ -1,7 +1,10 @@
 namespace Engine;
 
-/// <summary>No browser that can draw web pages is installed; the message tells the player which ones can.</summary>
-public sealed class BrowserMissingException() : Exception($"Games need a browser on this computer: {InstalledBrowser.Names}.");
+/// <summary>The browser that draws web pages cannot be had.</summary>
+public class BrowserException(string message) : Exception(message);
+
+/// <summary>None is installed; <see cref="InstalledBrowser.Names"/> are the ones that would do.</summary>
+public sealed class BrowserMissingException() : BrowserException($"No browser is installed that can draw web pages ({InstalledBrowser.Names}).");
 
 /// <summary>The player's own browser, which draws the web pages of the client.</summary>
 public static class InstalledBrowser

@@ -25,11 +25,12 @@ public sealed partial class WebPage : IDisposable
     private WebPage(int width, int height) => (_width, _height) = (width, height);
 
     /// <summary>Starts a browser with an empty page of that many pixels.</summary>
-    /// <exception cref="BrowserMissingException">None is installed.</exception>
+    /// <exception cref="BrowserException">There is none, or it does not start.</exception>
     public static async Task<WebPage> OpenAsync(int width, int height)
     {
         var page = new WebPage(width, height);
         await page.StartAsync();
+        Loop.ReadInput += page.TakePicture;
         return page;
     }
 
@@ -61,11 +62,15 @@ public sealed partial class WebPage : IDisposable
         _pictures?.Resize(width, height);
     }
 
-    /// <summary>The page's newest picture, if it changed since the last call. To be called in each frame while the page shows.</summary>
-    public bool TryTakePicture(out Texture? picture)
+    /// <summary>What the page looks like; nothing before its first picture and while the browser starts again.</summary>
+    public Texture? Picture { get; private set; }
+
+    /// <summary>A page draws as often as the client: the next picture comes when this one was taken. Also when nothing shows it, else it would stand still.</summary>
+    private void TakePicture()
     {
-        picture = null;
-        return _pictures?.TryTake(out picture) == true;
+        if (!_isVisible || _pictures?.TryTake(out var picture) != true) return;
+        Picture = picture;
+        Redraw.Request();
     }
 
     private async Task StartAsync()
@@ -115,7 +120,7 @@ public sealed partial class WebPage : IDisposable
         await browser.Exited;
         if (_isDisposed) return;
         _pictures?.Dispose();
-        (_pictures, _browser) = (null, null);
+        (_pictures, Picture, _browser) = (null, null, null);
         _sessions.Clear();
         (_cover, _isCovered) = (null, false);
         _ = browser.EndAsync();
@@ -132,7 +137,7 @@ public sealed partial class WebPage : IDisposable
         {
             await StartAsync();
         }
-        catch (Exception e) when (e is BrowserMissingException or DevToolsException)
+        catch (BrowserException e)
         {
             Fail(e.Message);
             return;
@@ -146,7 +151,9 @@ public sealed partial class WebPage : IDisposable
     {
         if (_isDisposed) return;
         _isDisposed = true;
+        Loop.ReadInput -= TakePicture;
         _pictures?.Dispose();
+        Picture = null;
         if (_browser == null) return;
         _browser.Tools.Happened -= Forward;
         _ = _browser.EndAsync();

@@ -8,27 +8,20 @@ public sealed class WebView : Graphic, IPressHandler, IHoverHandler, IDragHandle
     private readonly List<PointerEvent> _pointers = [];
     private readonly Dictionary<int, Vector2> _places = [];
     private readonly List<Key> _held = [];
-    private Texture? _picture;
 
     /// <summary>Whoever opens the page also closes it.</summary>
     public WebPage? Page { get; set; }
-
-    /// <summary>There is something to see.</summary>
-    public bool HasPicture => _picture.IsAlive();
 
     protected override void OnFrame()
     {
         if (Page is not { Visible: true } page) return;
         FollowPointers(page);
         if (_held.Count > 0) ReleaseKeys(static key => !Keyboard.IsDown(key));
-        if (!page.TryTakePicture(out var picture)) return;
-        _picture = picture;
-        Redraw.Request();
     }
 
     protected internal override void Draw(Painter painter)
     {
-        if (_picture.IsAlive()) painter.DrawTexture(_picture, Box.Rect, Color, Material);
+        if (Page?.Picture is { IsDestroyed: false } picture) painter.DrawTexture(picture, Box.Rect, Color, Material);
     }
 
     // ---- pointer
@@ -100,6 +93,9 @@ public sealed class WebView : Graphic, IPressHandler, IHoverHandler, IDragHandle
     }
 
     // ---- keyboard
+
+    /// <summary>Whether the page has fields to write in; only then an on-screen keyboard opens.</summary>
+    public bool TakesText { get; set; } = true;
 
     public void OnFocus() { }
     public void OnBlur() => ReleaseKeys(static _ => true);
