@@ -188,3 +188,13 @@ public sealed class WebPageTests : PictureTest
         Assert.Throws<ArgumentException>(() => Process.GetProcessById(process));
     }
 }
+
+public class WebViewPlaceTests
+{
+    [Theory]
+    [InlineData(-1, 0, 0, 1000, 500)]
+    [InlineData(1.5f, 125, 0, 750, 500)]
+    [InlineData(4, 0, 125, 1000, 250)]
+    public void APageKeepsItsProportionInTheMiddle(float proportion, float x, float y, float width, float height) =>
+        Assert.Equal(new Rect(x, y, width, height), Source.Components.Misc.NativeWebView.GetAspectRatioRect(new Rect(0, 0, 1000, 500), proportion));
+}

@@ -81,11 +81,14 @@ public static partial class RewardHelper
     public static void HandleMetaData(SerializedReward data)
     {
         data.Meta ??= new SerializedReward.RewardMetaData();
-        if (string.IsNullOrEmpty(data.Multiplier))
+        if (float.TryParse(data.Multiplier?.Replace("x", ""), CultureInfo.InvariantCulture, out float factor))
         {
-            if (data.Type == XpBooster) data.Meta.Multiplier = 2;
+            data.Meta.Multiplier = factor;
+            return;
         }
-        else if (float.TryParse(data.Multiplier.Replace("x", ""), CultureInfo.InvariantCulture, out float factor)) data.Meta.Multiplier = factor;
+        // What is no number counts as not said.
+        data.Multiplier = null;
+        if (data.Type == XpBooster) data.Meta.Multiplier = 2;
     }
 
     [GeneratedRegex("[-_]([2-90])x")]
