@@ -12,6 +12,7 @@ internal sealed class ScreenCast : IPictureSource
     private readonly Lock _gate = new();
     private readonly Queue<int> _unanswered = new();
     private Texture? _next, _shown;
+    private Haste _haste;
     private bool _isDisposed;
 
     public ScreenCast(DevTools tools, string session, int width, int height)
@@ -36,6 +37,7 @@ internal sealed class ScreenCast : IPictureSource
             lock (_gate)
             {
                 _unanswered.Enqueue(number);
+                if (_haste.IsOn) Answer();
                 var old = _isDisposed ? picture : _next;
                 if (!_isDisposed) _next = picture;
                 old?.Dispose();
@@ -43,12 +45,19 @@ internal sealed class ScreenCast : IPictureSource
         });
     }
 
+    public void Hurry() => _haste.Begin();
+
+    private void Answer()
+    {
+        while (_unanswered.TryDequeue(out int number)) _tools.Post("Page.screencastFrameAck", new { sessionId = number }, _session);
+    }
+
     /// <summary>The browser sends the next picture when one was answered, so it draws as often as the client.</summary>
     public bool TryTake(out Texture? picture)
     {
         lock (_gate)
         {
-            while (_unanswered.TryDequeue(out int number)) _tools.Post("Page.screencastFrameAck", new { sessionId = number }, _session);
+            Answer();
             picture = _shown;
             if (_next == null) return false;
             _shown?.Dispose();

@@ -45,6 +45,7 @@ internal sealed unsafe class WaylandClient(WaylandDisplay display, Socket connec
             lock (display.Gate)
             {
                 while (_socket.TryRead(out uint target, out int request, out var words)) Handle(target, request, words);
+                if (display.IsHurried) AllowNextPicture();
                 _socket.Send();
             }
         lock (display.Gate)

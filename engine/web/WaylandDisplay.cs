@@ -11,6 +11,7 @@ internal sealed unsafe class WaylandDisplay : IPictureSource
     private readonly Socket _door;
     private readonly List<WaylandClient> _clients = [];
     private readonly NewestPicture _picture = new();
+    private Haste _haste;
 
     /// <param name="address">Path of the socket to open.</param>
     public WaylandDisplay(string address, int width, int height)
@@ -26,6 +27,7 @@ internal sealed unsafe class WaylandDisplay : IPictureSource
     internal Lock Gate { get; } = new();
     internal int Width { get; private set; }
     internal int Height { get; private set; }
+    internal bool IsHurried => _haste.IsOn;
 
     /// <summary>The browser reached the display and draws.</summary>
     public bool HasPicture { get; private set; }
@@ -66,9 +68,20 @@ internal sealed unsafe class WaylandDisplay : IPictureSource
     public bool TryTake(out Texture? picture)
     {
         bool isNew = _picture.TryTake(out picture);
+        AllowNextPicture();
+        return isNew;
+    }
+
+    public void Hurry()
+    {
+        _haste.Begin();
+        AllowNextPicture();
+    }
+
+    private void AllowNextPicture()
+    {
         lock (Gate)
             foreach (var client in _clients) client.AllowNextPicture();
-        return isNew;
     }
 
     public void Dispose()

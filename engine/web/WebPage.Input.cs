@@ -11,8 +11,18 @@ public sealed partial class WebPage
     private bool _knowsTouch;
 
     public void MoveMouse(Vector2 place, bool isPressed) => Mouse("mouseMoved", place, isPressed ? 1 : 0, 0);
-    public void PressMouse(Vector2 place, int clickCount) => Mouse("mousePressed", place, 1, clickCount);
-    public void ReleaseMouse(Vector2 place, int clickCount) => Mouse("mouseReleased", place, 0, clickCount);
+
+    public void PressMouse(Vector2 place, int clickCount)
+    {
+        Mouse("mousePressed", place, 1, clickCount);
+        _pictures?.Hurry();
+    }
+
+    public void ReleaseMouse(Vector2 place, int clickCount)
+    {
+        Mouse("mouseReleased", place, 0, clickCount);
+        _pictures?.Hurry();
+    }
 
     private void Mouse(string type, Vector2 place, int buttons, int clickCount) =>
         Post("Input.dispatchMouseEvent", new { type, x = place.X, y = place.Y, button = clickCount > 0 ? "left" : "none", buttons, clickCount });
@@ -28,6 +38,7 @@ public sealed partial class WebPage
         _knowsTouch = true;
         _fingers[finger] = place;
         Touch("touchStart");
+        _pictures?.Hurry();
     }
 
     public void MoveFinger(int finger, Vector2 place)
@@ -38,7 +49,9 @@ public sealed partial class WebPage
 
     public void LiftFinger(int finger)
     {
-        if (_fingers.Remove(finger)) Touch("touchEnd");
+        if (!_fingers.Remove(finger)) return;
+        Touch("touchEnd");
+        _pictures?.Hurry();
     }
 
     private void Touch(string type) =>
@@ -56,6 +69,7 @@ public sealed partial class WebPage
             type = text.Length > 0 ? "keyDown" : "rawKeyDown", key, code, windowsVirtualKeyCode = number, nativeVirtualKeyCode = number, text, modifiers = held,
             autoRepeat = press.IsRepeat, commands,
         });
+        _pictures?.Hurry();
     }
 
     public void ReleaseKey(Key released)
