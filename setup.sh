@@ -29,4 +29,6 @@ if [ "$(uname)" = Linux ]; then
   need libfontconfig.so.1 libfontconfig1 || exit 1
   # The content build fetches the typefaces with it.
   [ -d artifacts/fonts ] || need npm npm || exit 1
+  # Games are drawn by a browser; without one the client says so, and their tests are skipped.
+  [ -n "$(command -v chromium chromium-browser google-chrome microsoft-edge)" ] || need chromium chromium || true
 fi

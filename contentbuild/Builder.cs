@@ -34,8 +34,10 @@ public sealed class Builder(string content, string output, string? library = nul
     {
         var bundleFolder = Path.Combine(_production, Catalogue.BundleFolder);
         var (fonts, stamps) = (Path.Combine(library ?? output, "fonts"), Path.Combine(_work, "stamps"));
-        foreach (var folder in new[] { bundleFolder, stamps }) Directory.CreateDirectory(folder);
-        Fonts.Fetch(fonts);
+        // The pages of games are written in the same letters.
+        var webFonts = Path.Combine(output, "content", "fonts");
+        foreach (var folder in new[] { bundleFolder, stamps, webFonts }) Directory.CreateDirectory(folder);
+        foreach (var font in Fonts.Fetch(fonts)) File.Copy(font, Path.Combine(webFonts, Path.GetFileName(font)), overwrite: true);
 
         var delivery = new Delivery(Path.Combine(content, "delivery.xml"), Problems);
         var sources = ReadSources(fonts);

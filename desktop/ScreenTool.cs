@@ -1,6 +1,7 @@
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Components.Misc;
 using Source.Utils;
 
 namespace Desktop;
@@ -68,7 +69,8 @@ internal static class ScreenTool
         Wait(AssetManager.Initialize(false));
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
-        SingleScreen.IsReady = static scene => scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.ActiveSkinablesPreloaded);
+        SingleScreen.IsReady = static scene =>
+            scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded) && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled);
         return backend;
     }
 

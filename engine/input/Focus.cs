@@ -9,6 +9,9 @@ public interface IFocusHandler
     /// <summary>True when the key was used; else Tab moves the focus on.</summary>
     bool OnKey(KeyPress key);
     void OnText(string text);
+
+    /// <summary>False for what only listens to keys: no on-screen keyboard opens for it.</summary>
+    bool TakesText => true;
 }
 
 /// <summary>The one object that the keyboard speaks to.</summary>
@@ -35,6 +38,8 @@ public static class Focus
             Changed?.Invoke();
         }
     }
+
+    internal static bool WantsText => Handler(Current) is { TakesText: true };
 
     /// <summary>Takes the focus from an object, if it has it.</summary>
     public static void Leave(SceneObject thing)

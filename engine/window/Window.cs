@@ -198,7 +198,7 @@ public static unsafe class Window
     /// <summary>Only while something takes text: input methods and on-screen keyboards open with it.</summary>
     private static void FollowFocus()
     {
-        if (Focus.Current != null) SDL_StartTextInput(_window);
+        if (Focus.WantsText) SDL_StartTextInput(_window);
         else SDL_StopTextInput(_window);
     }
 }

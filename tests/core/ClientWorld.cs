@@ -22,7 +22,8 @@ public sealed class ClientWorld : IDisposable
     private readonly List<string> _requests = [];
     private readonly string _storageBefore = LocalStorage.Root;
 
-    public ClientWorld()
+    /// <param name="screens">Scene files by their addresses. With them screens really open; without, the client only notes which it would show.</param>
+    public ClientWorld(IReadOnlyDictionary<string, string>? screens = null)
     {
         AllLines.Clear();
         Loop.Reset();
@@ -36,14 +37,14 @@ public sealed class ClientWorld : IDisposable
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(), Clock = Clock, Log = Note })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Log = Note })).Result;
         UseServer(Backend.Address);
-        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [typeof(RecordedScenes)], Mode);
+        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager)], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });
     }
 
     /// <summary>A content host with a loading screen and a few texts.</summary>
-    private string MakeContent()
+    private string MakeContent(IReadOnlyDictionary<string, string>? screens)
     {
         var folder = _folder + "/content";
         void Write(string file, string text)
@@ -52,10 +53,12 @@ public sealed class ClientWorld : IDisposable
             File.WriteAllText($"{folder}/{file}", text);
         }
         var bundle = new Bundle.Writer(1);
-        bundle.Add(new Bundle.Entry("common/scenes/loading", "scene", bundle.Add("""<scene><box name="root" /></scene>"""u8.ToArray())));
+        var layouts = new Dictionary<string, string>(screens ?? new Dictionary<string, string>()) { ["common/scenes/loading"] = """<scene><box name="root" /></scene>""" };
+        static string KindOf(string xml) => xml.Contains("<scene>") ? "scene" : "template";
+        foreach (var (address, xml) in layouts) bundle.Add(new Bundle.Entry(address, KindOf(xml), bundle.Add(System.Text.Encoding.UTF8.GetBytes(xml))));
         var bytes = bundle.ToArray();
         var file = new BundleFile($"start-1x-{new Bundle(bytes).Digest}", bytes.Length);
-        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true)], [new Catalogue.AssetEntry("common/scenes/loading", "scene", ["plain"], [0])]);
+        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true)], layouts.Select(layout => new Catalogue.AssetEntry(layout.Key, KindOf(layout.Value), ["plain"], [0])));
         Write("app_production/bundles/" + file.Name, "");
         File.WriteAllBytes($"{folder}/app_production/bundles/{file.Name}", bytes);
         Write("app_production/cv.json", "{}");

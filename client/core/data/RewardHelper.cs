@@ -8,10 +8,9 @@ public static partial class RewardHelper
     /// <summary>One thing that a new level brings.</summary>
     public sealed class LevelUpRewardParams
     {
-        public RewardType rewardType { get; set; }
-        public string slug { get; set; } = "";
-        public long amount { get; set; }
-        public long difference { get; set; }
-        public int diffPercentage { get; set; }
+        public RewardType rewardType;
+        public string slug = "";
+        public long amount, difference;
+        public int diffPercentage;
     }
 }

@@ -1,0 +1,39 @@
+using Source.AssetManagement.Assets.Skinable;
+using Source.Data;
+
+namespace Source.Components.Common;
+
+/// <summary>A reward with its amount and its name.</summary>
+public class RewardItem : RewardPrefab
+{
+    public bool swapNameWithAmount, showNameAfterAmount, showNameInAmountIfZero;
+
+    /// <summary>Whole words and numbers in place of the short form.</summary>
+    public bool longAmount;
+    public bool addAmountBeforeNameOnlyChips;
+    public SkinableText? amount, itemName;
+
+    protected override void SetText(RewardHelper.Reward reward)
+    {
+        var amountText = longAmount ? reward.AmountText : reward.AmountTextShort;
+        if (amountText == "0") amountText = "";
+        var name = reward.Name;
+        var nameText = name;
+        if (showNameInAmountIfZero && amountText == "") amountText = name;
+        if (addAmountBeforeNameOnlyChips && reward.Key == "chips") nameText = $"{amountText} {nameText}";
+        if (showNameAfterAmount) amountText = $"{amountText} {name}";
+        if (swapNameWithAmount)
+        {
+            SetAmountText(name);
+            SetNameText(amountText == name ? "" : amountText);
+        }
+        else
+        {
+            SetAmountText(amountText == nameText ? "" : amountText);
+            SetNameText(nameText);
+        }
+    }
+
+    public void SetAmountText(string newText) => amount?.Value = newText;
+    public void SetNameText(string newText) => itemName?.Value = newText;
+}

@@ -1,0 +1,103 @@
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Data;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Components.Common;
+
+/// <summary>Shows one reward: its picture, or a template that its feature brings.</summary>
+public class RewardPrefab : Component
+{
+    /// <summary>A template for one kind of reward on this display only.</summary>
+    public class CustomExtension
+    {
+        public string name = "";
+        public RewardPrefabExtension? customPrefab;
+    }
+
+    public SkinableImage? icon;
+    public SceneObject? extensionContent;
+    public List<CustomExtension> customExtensions = [];
+
+    private RewardHelper.Reward? _reward;
+
+    public RewardHelper.Reward? Reward
+    {
+        get => _reward;
+        set
+        {
+            if (value != null) Set(value);
+        }
+    }
+
+    public void Set(RewardHelper.Reward? reward)
+    {
+        _reward = reward;
+        if (reward == null)
+        {
+            if (icon != null) icon.Address = "";
+            ClearExtension();
+            return;
+        }
+        if (reward.AssetType == RewardHelper.AssetTypes.Prefab) SetExtension(reward);
+        else SetImage(reward, true);
+        SetText(reward);
+    }
+
+    protected virtual void SetImage(RewardHelper.Reward reward, bool clearExtensionContent)
+    {
+        if (icon != null) (icon.Address, icon.KeepAspect, icon.Enabled) = (reward.ImageAddress, true, true);
+        if (clearExtensionContent) ClearExtension();
+    }
+
+    protected virtual void SetText(RewardHelper.Reward reward) { }
+
+    public void SetIconMaterial(Material? material) => icon?.Material = material;
+
+    private void ClearExtension()
+    {
+        if (extensionContent == null) return;
+        foreach (var child in extensionContent.Children.ToArray()) child.Destroy();
+    }
+
+    private async void SetExtension(RewardHelper.Reward reward)
+    {
+        ClearExtension();
+        if (extensionContent == null)
+        {
+            Log.Breadcrumb("Reward Prefab Path: " + SceneObject.GetScenePath());
+            Log.Error("Reward Prefab Extension was initialized without content transform.");
+        }
+        var container = extensionContent ?? SceneObject;
+        var custom = customExtensions.Find(extension => extension.name == reward.Key)?.customPrefab;
+        var addOn = custom != null
+            ? custom.Copy(container)
+            : await AssetManager.InstantiateSkinnedAssetAsync<RewardPrefabExtension>(reward.PrefabAddress, container, this);
+        if (addOn == null) return;
+        // Another reward may have come while this one's template was on its way.
+        if (!this.IsAlive() || _reward != reward) addOn.SceneObject.Destroy();
+        else Show(addOn, reward);
+    }
+
+    private void Show(RewardPrefabExtension addOn, RewardHelper.Reward reward)
+    {
+        if (addOn.ShouldReplaceRewardIcon && icon != null) icon.Enabled = false;
+        else SetImage(reward, false);
+        addOn.Reward = reward;
+        addOn.Box.StretchToParent();
+        if (extensionContent != null && icon != null) addOn.SceneObject.SiblingIndex = icon.SceneObject.SiblingIndex;
+    }
+}
+
+/// <summary>What a feature adds to the display of its rewards.</summary>
+public abstract class RewardPrefabExtension : Component
+{
+    public bool replaceRewardIcon;
+
+    public bool ShouldReplaceRewardIcon => replaceRewardIcon;
+    public RewardHelper.Reward Reward { set => SetReward(value); }
+
+    protected abstract void SetReward(RewardHelper.Reward reward);
+}

@@ -1,0 +1,76 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Core;
+using Source.Core.Data;
+using Source.Core.SceneManagement;
+
+namespace Source.Features.Play.Components;
+
+/// <summary>One jackpot of the running game. Features with jackpots of their own derive their rows from it.</summary>
+public class JackpotBarRowBase : Component
+{
+    public string GameSlug { get; private set; } = "";
+
+    /// <summary>Place in the game's list of jackpots.</summary>
+    public int JackpotIndex { get; private set; }
+
+    public virtual void SetJackpot(string game, int index, long userDefinedBet) => (GameSlug, JackpotIndex) = (game, index);
+}
+
+/// <summary>Shows how much can be won, or from which bet on.</summary>
+public class JackpotBarRow : JackpotBarRowBase
+{
+    private const string Explanation = "jackpotinfo/scenes/JackpotInfo";
+
+    /// <summary>Shown while the player's bet is too low.</summary>
+    public SceneObject? lockedContent, lockedBackground;
+    public SkinableText? lockedLabel, amountLabel;
+
+    private long _bet;
+
+    private static GamesManager Games => App.Instance.Data.Games;
+
+    protected override void OnCreate()
+    {
+        Games.GameRoundBetReceived += Evaluate;
+        Games.JackpotChanged += OnJackpotChanged;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (App.Instance is not { } app) return;
+        app.Data.Games.GameRoundBetReceived -= Evaluate;
+        app.Data.Games.JackpotChanged -= OnJackpotChanged;
+    }
+
+    public override void SetJackpot(string game, int index, long userDefinedBet)
+    {
+        base.SetJackpot(game, index, userDefinedBet);
+        Evaluate(userDefinedBet);
+    }
+
+    public Jackpot? GetJackpot() => Games.GetJackpotsByGame(GameSlug)?.ElementAtOrDefault(JackpotIndex);
+
+    private void OnJackpotChanged(Jackpot jackpot)
+    {
+        if (jackpot == GetJackpot()) Evaluate(_bet);
+    }
+
+    private void Evaluate(long bet)
+    {
+        _bet = bet;
+        if (GetJackpot() is not { } jackpot) return;
+        bool isLocked = bet < jackpot.MinBetAmount;
+        lockedContent?.SetActive(isLocked);
+        lockedBackground?.SetActive(isLocked);
+        lockedLabel?.SceneObject.SetActive(isLocked);
+        amountLabel?.SceneObject.SetActive(!isLocked);
+        if (!isLocked) amountLabel?.Value = jackpot.Amount.ToChipString();
+        else lockedLabel?.Value = $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}";
+    }
+
+    public void OnTap()
+    {
+        if (App.Instance.Scenes.DoesSceneExist(Explanation)) App.Instance.Scenes.ShowOverlayScene(Explanation, new SceneParameter("game", GameSlug.ToGame()));
+    }
+}

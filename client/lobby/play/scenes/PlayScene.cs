@@ -1,0 +1,250 @@
+using Engine;
+using Source.Components.Scenes;
+using Source.Core;
+using Source.Core.Data;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
+using Source.Data;
+using Source.Features.Play.Components;
+using Source.Network.Endpoints.Games;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.Play.Scenes;
+
+/// <summary>The screen around a running game: one of the two screens that are never closed. Each game gets a page of its own.</summary>
+public class PlayScene : SceneController, IPlayScene
+{
+    private const float TopBarHidden = 75, BottomBarHidden = -114, FrameBorder = 11;
+    private const double SlideTime = 0.5, SlowStart = 2;
+    private const string Reveal = "reveal", Exit = "exit";
+
+    /// <summary>Their pages say that they are loaded while they still get ready.</summary>
+    private static readonly string[] SlowPublishers = ["k7q", "tavo"];
+
+    public Box? topBarPhone, topBarTablet;
+
+    /// <summary>Played when nobody says which game.</summary>
+    public string fallbackGameSlug = "";
+    public BottomBar? bottomBar;
+    public JackpotBar? jackpotBar;
+
+    /// <summary>Holds the curtain between lobby and game while a game runs.</summary>
+    public SceneObject? transitionContent;
+    public SceneObject? webViewContainer;
+    public PlaySceneWebView? webViewPrefab;
+
+    /// <summary>What shows only while a game is seen.</summary>
+    public CanvasGroup? stage;
+
+    /// <summary>Lies round the page, however large that is.</summary>
+    public Box? pageFrame;
+
+    private PlaySceneWebView? _webView;
+    private Box? _topBar;
+    private GamesCategory? _gameStartedFromCategory;
+
+    public Scene? Scene => SceneObject.Scene;
+    public Game? Game { get; private set; }
+    public bool IsActive { get; private set; }
+    public BaseSceneTransition? Transition { get; private set; }
+
+    /// <summary>Nothing but banners lies over the game.</summary>
+    public bool OnlyPlaySceneOpen
+    {
+        get
+        {
+            var scenes = App.Instance.Scenes;
+            bool isCovered = scenes.IsOverlayVisible() || scenes.SceneHandles.Exists(h => h.Type == ScenesManager.SceneType.Popup && h.Controller is not Core.Notifications.NotificationScene);
+            return !isCovered && (!scenes.AreBaseScenesLoaded || scenes.IsPlaySceneActive);
+        }
+    }
+
+    public override void Initialize(SceneParameter parameter) { }
+
+    public void ShowGameTeaser(BaseTeaserable teaserable) => App.Instance.Scenes.Helper.CloseFeatureBarScene();
+
+    public void ReturnToLobby()
+    {
+        var parameter = new SceneParameter();
+        if (Game != null) parameter["game"] = Game;
+        if (_gameStartedFromCategory != null) parameter["category"] = _gameStartedFromCategory;
+        App.Instance.Scenes.GoToLobbyScene(parameter);
+    }
+
+    // ---- coming
+
+    public async void Activate(BaseSceneTransition? transition = null, SceneParameter? parameter = null)
+    {
+        Transition = transition;
+        parameter ??= [];
+        var games = App.Instance.Data.Games;
+        Game = parameter.ContainsKey("game") ? parameter.GetValueAs<Game>("game") : games.GetGame(fallbackGameSlug.Length > 0 ? fallbackGameSlug : GamesManager.DefaultGame);
+        if (Game is not { } game)
+        {
+            ReturnToLobby();
+            return;
+        }
+        if (parameter.TryGetValueAs<GamesCategory>("category", out var category)) _gameStartedFromCategory = category;
+        Loader!.EnableChildren();
+        IsActive = true;
+        Log.Print("Activate Play Scene", ScenesManager.LogTag);
+        transition?.SceneObject.SetParent(transitionContent, keepWorldPlace: false);
+        PlaceFrame();
+        Log.Breadcrumb("StartGame", new Dictionary<string, object?>
+        {
+            ["gameId"] = game.Id, ["gameName"] = game.Name, ["gameSlug"] = game.Slug,
+            ["hasJackpot"] = game.HasJackpot, ["hasJokerJackpot"] = game.HasJokerJackpot, ["publisher"] = game.Publisher,
+        });
+        long userDefinedBet = parameter.GetValueAs<long>("userDefinedBet");
+        games.AddGameToPlayedHistory(game);
+        bottomBar?.UpdateJackpotDisplay();
+        jackpotBar?.SetGame(game, userDefinedBet);
+
+        var webView = _webView = webViewPrefab!.Copy(webViewContainer);
+        webView.Hide();
+        webView.LoadingFinished += OnPageLoaded;
+        webView.LoadingFailed += () => OnPageFailed(webView);
+        await webView.InitializeAsync();
+        if (_webView != webView || webView.Problem != null) return;
+        webView.EnableDefaultScrollFix();
+        games.CreateGameSession(game.Id, session => OnGameSession(webView, session), userDefinedBet);
+    }
+
+    private void PlaceFrame()
+    {
+        var (used, other) = Device.IsPhoneAspectRatio ? (topBarPhone, topBarTablet) : (topBarTablet, topBarPhone);
+        other?.SceneObject.SetActive(false);
+        used?.SceneObject.SetActive(true);
+        _topBar = used;
+        _topBar?.SetAnchorPosY(TopBarHidden);
+        bottomBar?.Box.SetAnchorPosY(BottomBarHidden);
+        ShowStage(false, 0);
+    }
+
+    private void ShowStage(bool shown, double seconds)
+    {
+        if (stage == null) return;
+        stage.BlocksInput = shown;
+        Tween.KillAll(stage);
+        stage.FadeTo(shown ? 1 : 0, seconds);
+    }
+
+    /// <summary>The answer belongs to the game that asked: a late one must not load into the next game's page.</summary>
+    private void OnGameSession(PlaySceneWebView webView, PlayResponse.PlaySessionData? sessionData)
+    {
+        if (_webView != webView) return;
+        if (sessionData == null)
+        {
+            TellWhy("play.page_failed", "play");
+            return;
+        }
+        webView.AspectRatio = Game!.AspectRatio;
+        webView.Resize(false);
+        webView.LoadUrl(sessionData.Url!);
+    }
+
+    private void OnPageLoaded()
+    {
+        if (_webView is not { Problem: null } webView) return;
+        webView.LoadingFinished -= OnPageLoaded;
+        if (SlowPublishers.Contains(Game!.Publisher)) this.DelayActionWithId(Reveal, HideTransition, SlowStart);
+        else HideTransition();
+    }
+
+    private void OnPageFailed(PlaySceneWebView webView)
+    {
+        if (_webView != webView) return;
+        if (InstalledBrowser.Find() == null) TellWhy("play.browser_missing", "");
+        else TellWhy("play.page_failed", webView.Problem!);
+    }
+
+    /// <summary>There is no game to see: the player learns why and goes home.</summary>
+    private void TellWhy(string slug, string code)
+    {
+        var webView = _webView;
+        App.Instance.ShowError(App.Instance.Localization.GetTranslatedText(slug), () =>
+        {
+            if (_webView == webView) ReturnToLobby();
+        }, code);
+    }
+
+    private void HideTransition()
+    {
+        _topBar?.MoveYTo(0, SlideTime);
+        bottomBar?.Box.MoveYTo(0, SlideTime);
+        Transition?.HideGameIcon();
+        var scenes = App.Instance.Scenes;
+        scenes.SceneActivated -= OnSceneActivated;
+        scenes.SceneActivated += OnSceneActivated;
+        scenes.SceneRemoved -= OnSceneRemoved;
+        scenes.SceneRemoved += OnSceneRemoved;
+        FitFrame();
+        ShowStage(true, SlideTime);
+        this.DelayActionWithId(Reveal, UpdateVisibility, SlideTime);
+    }
+
+    // ---- playing
+
+    private void OnSceneActivated(string address)
+    {
+        // A banner leaves the game visible.
+        if (!address.Contains("Notification")) UpdateVisibility();
+    }
+
+    private void OnSceneRemoved(string address) => UpdateVisibility();
+
+    /// <summary>The page rests while something lies over it.</summary>
+    public void UpdateVisibility()
+    {
+        if (_webView == null) return;
+        if (OnlyPlaySceneOpen) _webView.Show();
+        else _webView.Hide();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_webView is { IsActiveAndEnabled: true }) FitFrame();
+    }
+
+    private void FitFrame()
+    {
+        if (_webView?.PageBox is not { } page || pageFrame == null) return;
+        pageFrame.Size = page.Size + new System.Numerics.Vector2(2 * FrameBorder);
+        pageFrame.Position = page.Position;
+    }
+
+    // ---- going
+
+    public void Deactivate(Action? onComplete = null, Game? game = null)
+    {
+        App.Instance.Scenes.SceneActivated -= OnSceneActivated;
+        App.Instance.Scenes.SceneRemoved -= OnSceneRemoved;
+        IsActive = false;
+        this.ClearDelayedActionWithId(Reveal);
+        if (onComplete == null)
+        {
+            Loader!.DisableChildren();
+            return;
+        }
+        _topBar?.MoveYTo(TopBarHidden, SlideTime);
+        bottomBar?.Box.MoveYTo(BottomBarHidden, SlideTime);
+        ShowStage(false, SlideTime);
+        if (_webView != null) _webView.SceneObject.Destroy();
+        _webView = null;
+        this.DelayActionWithId(Exit, () =>
+        {
+            Log.Print("Deactivate Play Scene", ScenesManager.LogTag);
+            Loader!.DisableChildren();
+            onComplete();
+        }, SlideTime);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (App.Instance is not { } app) return;
+        app.Scenes.SceneActivated -= OnSceneActivated;
+        app.Scenes.SceneRemoved -= OnSceneRemoved;
+    }
+}

@@ -1,0 +1,162 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.IO.Pipes;
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>One running browser with a profile of its own, which goes with it. No port is opened: commands go through pipes.</summary>
+internal sealed partial class BrowserProcess
+{
+    private const string ProfileName = "pageview-";
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3);
+    private static readonly ConcurrentDictionary<BrowserProcess, bool> Running = new();
+    private static bool _isPrepared;
+
+    private readonly Process _process;
+    private readonly string _profile;
+    private readonly Lock _gate = new();
+    private Task? _end;
+
+    private BrowserProcess(Process process, string profile, DevTools tools)
+    {
+        (_process, _profile, Tools) = (process, profile, tools);
+        Exited = process.WaitForExitAsync();
+        Running[this] = true;
+    }
+
+    public DevTools Tools { get; }
+    public int Id => _process.Id;
+
+    /// <summary>Ends with the process, whatever the reason.</summary>
+    public Task Exited { get; }
+
+    /// <summary>A folder for everything that one browser writes; it bears the number of the client that made it.</summary>
+    public static string MakeProfile()
+    {
+        if (!_isPrepared)
+        {
+            _isPrepared = true;
+            DeleteOldProfiles();
+            AppDomain.CurrentDomain.ProcessExit += (_, _) => EndAll();
+        }
+        return Directory.CreateTempSubdirectory($"{ProfileName}{Environment.ProcessId}-").FullName;
+    }
+
+    public static BrowserProcess Start(string program, string profile, IEnumerable<string> switches, string? waylandDisplay)
+    {
+        var start = new ProcessStartInfo { UseShellExecute = false };
+        // Whatever the page does, no window may open beside the client's.
+        start.Environment.Remove("DISPLAY");
+        start.Environment.Remove("WAYLAND_DISPLAY");
+        if (waylandDisplay != null) start.Environment["WAYLAND_DISPLAY"] = waylandDisplay;
+        string[] all = ["--user-data-dir=" + profile, .. switches];
+        return OperatingSystem.IsWindows() ? StartOnWindows(program, profile, all, start) : StartOnUnix(program, profile, all, start);
+    }
+
+    /// <summary>The browser wants its commands at handle 3 and answers at handle 4; a shell moves them there and becomes the browser.</summary>
+    private static BrowserProcess StartOnUnix(string program, string profile, string[] switches, ProcessStartInfo start)
+    {
+        start.FileName = "/bin/sh";
+        (start.RedirectStandardInput, start.RedirectStandardOutput) = (true, true);
+        foreach (var argument in (string[])["-c", "exec \"$0\" \"$@\" 3<&0 4>&1 </dev/null >/dev/null 2>&1", program, "--remote-debugging-pipe", .. switches])
+            start.ArgumentList.Add(argument);
+        var process = Process.Start(start)!;
+        return new BrowserProcess(process, profile, new DevTools(process.StandardInput.BaseStream, process.StandardOutput.BaseStream));
+    }
+
+    private static BrowserProcess StartOnWindows(string program, string profile, string[] switches, ProcessStartInfo start)
+    {
+        var commands = new AnonymousPipeServerStream(PipeDirection.Out, HandleInheritability.Inheritable);
+        var answers = new AnonymousPipeServerStream(PipeDirection.In, HandleInheritability.Inheritable);
+        start.FileName = program;
+        start.ArgumentList.Add("--remote-debugging-pipe");
+        start.ArgumentList.Add($"--remote-debugging-io-pipes={commands.GetClientHandleAsString()},{answers.GetClientHandleAsString()}");
+        foreach (var argument in switches) start.ArgumentList.Add(argument);
+        var process = Process.Start(start)!;
+        // Else the pipes stay open when the browser ends.
+        commands.DisposeLocalCopyOfClientHandle();
+        answers.DisposeLocalCopyOfClientHandle();
+        return new BrowserProcess(process, profile, new DevTools(commands, answers));
+    }
+
+    /// <summary>Ends the browser and deletes its profile. Nothing of it is left when the task ends.</summary>
+    public Task EndAsync()
+    {
+        lock (_gate) return _end ??= Task.Run(RunEndAsync);
+    }
+
+    private async Task RunEndAsync()
+    {
+        Tools.Post("Browser.close");
+        if (await Task.WhenAny(Exited, Task.Delay(Patience)) != Exited) Kill();
+        await Exited;
+        Tools.Dispose();
+        // Its helpers may write for a moment longer.
+        for (int i = 0; i < 40 && !TryDelete(_profile); i++) await Task.Delay(50);
+        _process.Dispose();
+        Running.TryRemove(this, out _);
+    }
+
+    private void Kill()
+    {
+        try
+        {
+            _process.Kill(entireProcessTree: true);
+        }
+        catch (Exception e) when (e is InvalidOperationException or AggregateException or System.ComponentModel.Win32Exception)
+        {
+            // It was faster.
+        }
+    }
+
+    /// <summary>The program ends: nobody stays behind.</summary>
+    private static void EndAll() => Task.WaitAll([.. Running.Keys.Select(browser => browser.EndAsync())], 2 * Patience);
+
+    /// <summary>What clients left behind that were killed. Others may be running at this moment.</summary>
+    private static void DeleteOldProfiles()
+    {
+        foreach (var folder in Directory.EnumerateDirectories(Path.GetTempPath(), ProfileName + "*"))
+        {
+            var parts = Path.GetFileName(folder).Split('-');
+            if (!int.TryParse(parts[1], out int owner) || owner != Environment.ProcessId && IsRunning(owner)) continue;
+            TryDelete(folder);
+        }
+    }
+
+    private static bool IsRunning(int id)
+    {
+        try
+        {
+            using var process = Process.GetProcessById(id);
+            return !process.HasExited;
+        }
+        catch (ArgumentException)
+        {
+            return false;
+        }
+    }
+
+    private static bool TryDelete(string folder)
+    {
+        try
+        {
+            Directory.Delete(folder, recursive: true);
+            return true;
+        }
+        catch (DirectoryNotFoundException)
+        {
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
+    /// <summary>The system refuses the browser's sandbox to the administrator, and only to him.</summary>
+    public static bool MustRunWithoutSandbox => OperatingSystem.IsLinux() && UserId() == 0;
+
+    [LibraryImport("libc", EntryPoint = "geteuid")]
+    private static partial uint UserId();
+}

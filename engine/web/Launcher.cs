@@ -1,0 +1,85 @@
+namespace Engine;
+
+/// <summary>Brings a browser to the point where a page can be loaded.</summary>
+internal static class Launcher
+{
+    private static readonly string[] Switches =
+    [
+        "--no-first-run", "--no-default-browser-check", "--hide-scrollbars", "--disable-pinch",
+        "--disable-background-networking", "--disable-component-update", "--disable-sync", "--disable-extensions", "--disable-default-apps",
+        "--disable-breakpad", "--disable-crash-reporter", "--password-store=basic", "--use-mock-keychain",
+        "--deny-permission-prompts", "--disable-notifications", "--autoplay-policy=no-user-gesture-required",
+        "--disable-features=Translate,MediaRouter,OptimizationHints,AutofillServerCommunication",
+        // The page must not slow down because no real window shows it.
+        "--disable-background-timer-throttling", "--disable-renderer-backgrounding", "--disable-backgrounding-occluded-windows",
+        // Games that draw in three dimensions also run without a graphics card.
+        "--enable-unsafe-swiftshader",
+    ];
+
+    private static readonly TimeSpan FirstPicture = TimeSpan.FromSeconds(5);
+
+    /// <summary>Whether this system's browser can draw through shared memory; found out by the first one.</summary>
+    internal static bool SharesMemory { get; set; } = OperatingSystem.IsLinux();
+
+    public static string PageScript => field ??= ReadPageScript();
+
+    private static string ReadPageScript()
+    {
+        using var file = new StreamReader(typeof(Launcher).Assembly.GetManifestResourceStream("Engine.web.page.js")!);
+        return file.ReadToEnd();
+    }
+
+    /// <summary>Runs beside the main thread: starting a process takes several frames.</summary>
+    public static Task<(BrowserProcess Browser, IPictureSource Pictures, string Target, string Session)> StartAsync(int width, int height)
+    {
+        string program = InstalledBrowser.Find() ?? throw new BrowserMissingException();
+        return Task.Run(async () =>
+        {
+            if (SharesMemory)
+            {
+                if (await TryShareMemoryAsync(program, width, height) is { } started) return started;
+                SharesMemory = false;
+            }
+            string profile = BrowserProcess.MakeProfile();
+            var browser = BrowserProcess.Start(program, profile, SwitchesFor(width, height, "--headless"), null);
+            var (target, session) = await AttachAsync(browser);
+            return (browser, new ScreenCast(browser.Tools, session, width, height), target, session);
+        });
+    }
+
+    private static async Task<(BrowserProcess, IPictureSource, string, string)?> TryShareMemoryAsync(string program, int width, int height)
+    {
+        string profile = BrowserProcess.MakeProfile(), address = Path.Combine(profile, "display");
+        var display = new WaylandDisplay(address, width, height);
+        var browser = BrowserProcess.Start(program, profile, SwitchesFor(width, height, "--ozone-platform=wayland", "--kiosk"), address);
+        try
+        {
+            var (target, session) = await AttachAsync(browser);
+            for (long end = Environment.TickCount64 + (long)FirstPicture.TotalMilliseconds; Environment.TickCount64 < end && !browser.Exited.IsCompleted; await Task.Delay(10))
+                if (display.HasPicture) return (browser, display, target, session);
+        }
+        catch (DevToolsException)
+        {
+            // It ended at once: it cannot draw here.
+        }
+        display.Dispose();
+        await browser.EndAsync();
+        return null;
+    }
+
+    private static IEnumerable<string> SwitchesFor(int width, int height, params string[] more)
+    {
+        string[] all = [.. Switches, .. more, $"--window-size={width},{height}", "about:blank"];
+        return BrowserProcess.MustRunWithoutSandbox ? all.Prepend("--no-sandbox") : all;
+    }
+
+    private static async Task<(string Target, string Session)> AttachAsync(BrowserProcess browser)
+    {
+        string? target = null;
+        foreach (var info in (await browser.Tools.CallAsync("Target.getTargets")).GetProperty("targetInfos").EnumerateArray())
+            if (info.GetProperty("type").GetString() == "page") target = info.GetProperty("targetId").GetString();
+        target ??= (await browser.Tools.CallAsync("Target.createTarget", new { url = "about:blank" })).GetProperty("targetId").GetString()!;
+        var attached = await browser.Tools.CallAsync("Target.attachToTarget", new { targetId = target, flatten = true });
+        return (target, attached.GetProperty("sessionId").GetString()!);
+    }
+}

@@ -1,0 +1,80 @@
+using System.Text.Json;
+
+namespace Engine;
+
+/// <summary>Pictures that the browser sends as JPEG files. Works on every system and costs more than shared memory.</summary>
+internal sealed class ScreenCast : IPictureSource
+{
+    private const int Quality = 80;
+
+    private readonly DevTools _tools;
+    private readonly string _session;
+    private readonly Lock _gate = new();
+    private readonly Queue<int> _unanswered = new();
+    private Texture? _next, _shown;
+    private Haste _haste;
+    private bool _isDisposed;
+
+    public ScreenCast(DevTools tools, string session, int width, int height)
+    {
+        (_tools, _session) = (tools, session);
+        tools.Happened += OnHappened;
+        Resize(width, height);
+        tools.Post("Page.startScreencast", new { format = "jpeg", quality = Quality, maxWidth = 8192, maxHeight = 8192 }, session);
+    }
+
+    public void Resize(int width, int height) =>
+        _tools.Post("Emulation.setDeviceMetricsOverride", new { width, height, deviceScaleFactor = 1, mobile = false }, _session);
+
+    private void OnHappened(string method, string? session, JsonElement parameters)
+    {
+        if (method != "Page.screencastFrame" || session != _session) return;
+        byte[] file = parameters.GetProperty("data").GetBytesFromBase64();
+        int number = parameters.GetProperty("sessionId").GetInt32();
+        Task.Run(() =>
+        {
+            var picture = Texture.Decode(file);
+            lock (_gate)
+            {
+                _unanswered.Enqueue(number);
+                if (_haste.IsOn) Answer();
+                var old = _isDisposed ? picture : _next;
+                if (!_isDisposed) _next = picture;
+                old?.Dispose();
+            }
+        });
+    }
+
+    public void Hurry() => _haste.Begin();
+
+    private void Answer()
+    {
+        while (_unanswered.TryDequeue(out int number)) _tools.Post("Page.screencastFrameAck", new { sessionId = number }, _session);
+    }
+
+    /// <summary>The browser sends the next picture when one was answered, so it draws as often as the client.</summary>
+    public bool TryTake(out Texture? picture)
+    {
+        lock (_gate)
+        {
+            Answer();
+            picture = _shown;
+            if (_next == null) return false;
+            _shown?.Dispose();
+            (picture, _shown, _next) = (_next, _next, null);
+            return true;
+        }
+    }
+
+    public void Dispose()
+    {
+        _tools.Happened -= OnHappened;
+        lock (_gate)
+        {
+            _isDisposed = true;
+            _next?.Dispose();
+            _shown?.Dispose();
+            (_next, _shown) = (null, null);
+        }
+    }
+}

@@ -1,0 +1,149 @@
+using System.Text.Json;
+
+namespace Engine;
+
+/// <content>Addresses, scripts and messages.</content>
+public sealed partial class WebPage
+{
+    /// <summary>What a page calls to send a text to the client.</summary>
+    public const string MessageFunction = "postToClient";
+
+    private string? _address, _document, _origin, _speaker;
+    private bool _isLoading, _isAsked;
+    private int _requests, _answered, _speakerContext;
+
+    /// <summary>Where the loading stands, and how far it is, from 0 to 1.</summary>
+    public event Action<LoadStep, float>? LoadChanged;
+
+    /// <summary>The address that could not be loaded, and why. Comes after the matching <see cref="LoadChanged"/>.</summary>
+    public event Action<string, string>? LoadFailed;
+
+    /// <summary>The page sent a text. Only documents from the site that the client itself loaded are heard.</summary>
+    public event Action<string>? MessageReceived;
+
+    /// <summary>Run in the page whenever its elements are there.</summary>
+    public List<string> PageLoadScripts { get; } = [];
+
+    public string Address => _address ?? "";
+
+    /// <summary>Only the web can be loaded, and the empty page.</summary>
+    public void Load(string address)
+    {
+        _address = address;
+        if (address != "about:blank" && !(Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https"))
+        {
+            Begin();
+            Fail("Only web pages can be shown.");
+            return;
+        }
+        LoadAgain();
+    }
+
+    public void Reload()
+    {
+        if (_address != null) LoadAgain();
+    }
+
+    private async void LoadAgain()
+    {
+        if (_address is not { } address || _browser is not { } browser) return;
+        _isAsked = true;
+        Begin();
+        try
+        {
+            var answer = await browser.Tools.CallAsync("Page.navigate", new { url = address }, _session);
+            // Some refusals, as of a forbidden port, are only told here.
+            if (_address == address && browser == _browser && answer.TryGetProperty("errorText", out var why) && why.GetString() != "net::ERR_ABORTED") Fail(why.GetString()!);
+        }
+        catch (DevToolsException)
+        {
+            // The browser is gone; its restart loads the page.
+        }
+    }
+
+    /// <summary>Runs a script now and gives its value as text; nothing when it fails or has none.</summary>
+    public async Task<string?> RunScriptAsync(string script)
+    {
+        if (_browser is not { } browser) return null;
+        try
+        {
+            var answer = await browser.Tools.CallAsync("Runtime.evaluate", new { expression = script, returnByValue = true, awaitPromise = true }, _session);
+            if (!answer.TryGetProperty("exceptionDetails", out _)) return answer.GetProperty("result").TryGetProperty("value", out var value) ? value.ToString() : null;
+        }
+        catch (DevToolsException)
+        {
+        }
+        return null;
+    }
+
+    private void Begin()
+    {
+        (_isLoading, _document, _requests, _answered) = (true, null, 0, 0);
+        LoadChanged?.Invoke(LoadStep.Started, 0);
+    }
+
+    private void Fail(string why)
+    {
+        if (!_isLoading) return;
+        _isLoading = false;
+        LoadChanged?.Invoke(LoadStep.Failed, 1);
+        LoadFailed?.Invoke(Address, why);
+    }
+
+    private void HearLoading(string happening, bool isPage, JsonElement about)
+    {
+        switch (happening)
+        {
+            case "Network.requestWillBeSent":
+                if (isPage && IsPageItself(about) && about.GetProperty("type").GetString() == "Document")
+                {
+                    // The page may also lead elsewhere by itself.
+                    if (!_isLoading) Begin();
+                    _document = about.GetProperty("requestId").GetString();
+                }
+                _requests++;
+                break;
+            case "Network.responseReceived" when IsDocument(about):
+                int status = about.GetProperty("response").GetProperty("status").GetInt32();
+                if (status >= 400) Fail($"HTTP {status}");
+                break;
+            case "Network.loadingFailed" when IsDocument(about):
+                // Given up for another page.
+                if (!(about.TryGetProperty("canceled", out var canceled) && canceled.GetBoolean())) Fail(about.GetProperty("errorText").GetString()!);
+                break;
+            case "Network.loadingFinished" or "Network.loadingFailed":
+                _answered++;
+                if (_isLoading) LoadChanged?.Invoke(LoadStep.Updated, Math.Min(0.95f, (float)_answered / Math.Max(1, _requests)));
+                break;
+            case "Page.frameNavigated" when isPage && about.GetProperty("frame") is var frame && frame.GetProperty("id").GetString() == _target:
+                if (_isAsked) _origin = OriginOf(frame.GetProperty("url").GetString()!);
+                _isAsked = false;
+                break;
+            case "Page.domContentEventFired" when isPage && !_isAsked:
+                foreach (var script in PageLoadScripts) Post("Runtime.evaluate", new { expression = script });
+                break;
+            case "Page.loadEventFired" when isPage && !_isAsked && _isLoading:
+                _isLoading = false;
+                LoadChanged?.Invoke(LoadStep.Finished, 1);
+                break;
+        }
+    }
+
+    private bool IsPageItself(JsonElement about) => about.TryGetProperty("frameId", out var frame) && frame.GetString() == _target;
+
+    private bool IsDocument(JsonElement about) => _document != null && about.GetProperty("requestId").GetString() == _document;
+
+    private static string OriginOf(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) ? uri.GetLeftPart(UriPartial.Authority) : "";
+
+    private void HearContext(JsonElement context)
+    {
+        var data = context.GetProperty("auxData");
+        if (data.GetProperty("isDefault").GetBoolean() && IsPageItself(data))
+            (_speakerContext, _speaker) = (context.GetProperty("id").GetInt32(), context.GetProperty("origin").GetString());
+    }
+
+    private void HearMessage(JsonElement about)
+    {
+        if (about.GetProperty("executionContextId").GetInt32() == _speakerContext && _speaker == _origin) MessageReceived?.Invoke(about.GetProperty("payload").GetString()!);
+    }
+}

@@ -1,0 +1,72 @@
+using System.Text.Json;
+
+namespace Engine;
+
+/// <content>Showing and hiding, and what the page would open beside itself.</content>
+public sealed partial class WebPage
+{
+    private string? _cover;
+    private bool _isVisible = true, _isCovered, _isSwitching;
+
+    /// <summary>The page showed a message; it was closed at once, because the page stands still until then.</summary>
+    public event Action<string>? DialogShown;
+
+    /// <summary>The player pressed something that opens another window. None opens; whoever listens may show the address elsewhere.</summary>
+    public event Action<string>? WindowRequested;
+
+    /// <summary>A hidden page knows it, and nearly stands still.</summary>
+    public bool Visible
+    {
+        get => _isVisible;
+        set
+        {
+            _isVisible = value;
+            FollowVisibility();
+        }
+    }
+
+    /// <summary>A page is hidden by an empty one in front of it. One step after the other, however fast the wishes change.</summary>
+    private async void FollowVisibility()
+    {
+        if (_isSwitching) return;
+        _isSwitching = true;
+        try
+        {
+            while (_browser is { } browser && _isCovered == _isVisible)
+            {
+                // Else the page believes that it is seen.
+                Post("Emulation.setFocusEmulationEnabled", new { enabled = _isCovered });
+                if (_isCovered) await browser.Tools.CallAsync("Target.closeTarget", new { targetId = _cover });
+                else _cover = (await browser.Tools.CallAsync("Target.createTarget", new { url = "about:blank" })).GetProperty("targetId").GetString();
+                _isCovered = !_isCovered;
+            }
+        }
+        catch (DevToolsException)
+        {
+            // The browser is gone; the next one begins visible.
+        }
+        finally
+        {
+            _isSwitching = false;
+        }
+    }
+
+    private void CloseStranger(JsonElement info)
+    {
+        string id = info.GetProperty("targetId").GetString()!;
+        bool isStranger = info.GetProperty("type").GetString() == "page" && id != _target && id != _cover && !_isSwitching;
+        if (isStranger) _browser!.Tools.Post("Target.closeTarget", new { targetId = id });
+    }
+
+    private void HearWindow(string address, bool byPlayer)
+    {
+        if (byPlayer) WindowRequested?.Invoke(address);
+    }
+
+    private void HearDialog(string kind, string message, string? session)
+    {
+        // Questions are answered with no; only leaving is always allowed.
+        Post("Page.handleJavaScriptDialog", new { accept = kind is "alert" or "beforeunload" }, session);
+        if (kind == "alert") DialogShown?.Invoke(message);
+    }
+}

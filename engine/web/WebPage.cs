@@ -1,0 +1,199 @@
+using System.Text.Json;
+
+namespace Engine;
+
+/// <summary>Where a page's loading stands.</summary>
+public enum LoadStep { Started, Updated, Finished, Failed }
+
+/// <summary>
+/// A web page, drawn by the player's own browser. The page can reach nothing but the web: no files, downloads, windows or questions of
+/// the browser. When the browser breaks down it is started again and the page loaded anew. All calls and events: main thread.
+/// </summary>
+public sealed partial class WebPage : IDisposable
+{
+    private const int MostRestarts = 3;
+    private static readonly TimeSpan RestartsCount = TimeSpan.FromMinutes(1);
+
+    private readonly Queue<double> _restarts = new();
+    private readonly HashSet<string> _sessions = [];
+    private BrowserProcess? _browser;
+    private IPictureSource? _pictures;
+    private string _target = "", _session = "";
+    private int _width, _height;
+    private bool _isDisposed, _isMuted;
+
+    private WebPage(int width, int height) => (_width, _height) = (width, height);
+
+    /// <summary>Starts a browser with an empty page of that many pixels.</summary>
+    /// <exception cref="BrowserException">There is none, or it does not start.</exception>
+    public static async Task<WebPage> OpenAsync(int width, int height)
+    {
+        var page = new WebPage(width, height);
+        await page.StartAsync();
+        Loop.ReadInput += page.TakePicture;
+        return page;
+    }
+
+    /// <summary>The browser ended without being asked. The page comes back by itself.</summary>
+    public event Action? Crashed;
+
+    /// <summary>The number of the browser's process.</summary>
+    public int ProcessId => _browser?.Id ?? 0;
+
+    /// <summary>Width and height in pixels.</summary>
+    public System.Numerics.Vector2 Size => new(_width, _height);
+
+    /// <summary>Takes all sound from the page; it does not notice.</summary>
+    public bool Muted
+    {
+        get => _isMuted;
+        set
+        {
+            if (_isMuted == value) return;
+            _isMuted = value;
+            foreach (var session in _sessions) Mute(session);
+        }
+    }
+
+    public void Resize(int width, int height)
+    {
+        if ((width, height) == (_width, _height) || width < 1 || height < 1) return;
+        (_width, _height) = (width, height);
+        _pictures?.Resize(width, height);
+    }
+
+    /// <summary>What the page looks like; nothing before its first picture and while the browser starts again.</summary>
+    public Texture? Picture { get; private set; }
+
+    /// <summary>A page draws as often as the client: the next picture comes when this one was taken. Also when nothing shows it, else it would stand still.</summary>
+    private void TakePicture()
+    {
+        if (!_isVisible || _pictures?.TryTake(out var picture) != true) return;
+        Picture = picture;
+        Redraw.Request();
+    }
+
+    private async Task StartAsync()
+    {
+        var (browser, pictures, target, session) = await Launcher.StartAsync(_width, _height);
+        if (_isDisposed)
+        {
+            pictures.Dispose();
+            _ = browser.EndAsync();
+            return;
+        }
+        (_browser, _pictures, _target, _session) = (browser, pictures, target, session);
+        pictures.Resize(_width, _height);
+        browser.Tools.Happened += Forward;
+        browser.Tools.Post("Browser.setDownloadBehavior", new { behavior = "deny" });
+        browser.Tools.Post("Target.setDiscoverTargets", new { discover = true });
+        Prepare(session);
+        Post("Emulation.setFocusEmulationEnabled", new { enabled = true });
+        _ = RestartAfterAsync(browser);
+        // The first page lives in another process than this empty one. It inherits only what has arrived here by then.
+        await browser.Tools.CallAsync("Runtime.evaluate", new { expression = "0" }, session);
+    }
+
+    /// <summary>The page itself and every frame from another site are told apart by sessions; each needs the same.</summary>
+    private void Prepare(string session)
+    {
+        _sessions.Add(session);
+        Post("Page.enable", null, session);
+        Post("Runtime.enable", null, session);
+        Post("Network.enable", null, session);
+        Post("Page.addScriptToEvaluateOnNewDocument", new { source = Launcher.PageScript, runImmediately = true }, session);
+        if (_isMuted) Mute(session);
+        Post("Page.setInterceptFileChooserDialog", new { enabled = true }, session);
+        Post("Fetch.enable", new { patterns = new[] { new { urlPattern = "file://*" } } }, session);
+        Post("Target.setAutoAttach", new { autoAttach = true, waitForDebuggerOnStart = true, flatten = true }, session);
+        if (session == _session) Post("Runtime.addBinding", new { name = MessageFunction }, session);
+    }
+
+    /// <summary>Counts for the present document and for all later ones.</summary>
+    private void Mute(string session) =>
+        Post("Page.addScriptToEvaluateOnNewDocument", new { source = $"muteFromClient({(_isMuted ? "true" : "false")})", runImmediately = true }, session);
+
+    private void Post(string command, object? parameters = null, string? session = null) => _browser?.Tools.Post(command, parameters, session ?? _session);
+
+    private async Task RestartAfterAsync(BrowserProcess browser)
+    {
+        await browser.Exited;
+        if (_isDisposed) return;
+        _pictures?.Dispose();
+        (_pictures, Picture, _browser) = (null, null, null);
+        _sessions.Clear();
+        (_cover, _isCovered) = (null, false);
+        _ = browser.EndAsync();
+        Crashed?.Invoke();
+        if (_isDisposed) return;
+        while (_restarts.Count > 0 && Time.SinceStart - _restarts.Peek() > RestartsCount.TotalSeconds) _restarts.Dequeue();
+        if (_restarts.Count == MostRestarts)
+        {
+            Fail("The browser ends again and again.");
+            return;
+        }
+        _restarts.Enqueue(Time.SinceStart);
+        try
+        {
+            await StartAsync();
+        }
+        catch (BrowserException e)
+        {
+            Fail(e.Message);
+            return;
+        }
+        FollowVisibility();
+        LoadAgain();
+    }
+
+    /// <summary>Ends the browser. Its process and its profile are gone a moment later, at the latest when the program ends.</summary>
+    public void Dispose()
+    {
+        if (_isDisposed) return;
+        _isDisposed = true;
+        Loop.ReadInput -= TakePicture;
+        _pictures?.Dispose();
+        Picture = null;
+        if (_browser == null) return;
+        _browser.Tools.Happened -= Forward;
+        _ = _browser.EndAsync();
+    }
+
+    // ---- what the browser says
+
+    /// <summary>From the browser's thread to ours.</summary>
+    private void Forward(string happening, string? session, JsonElement parameters)
+    {
+        if (happening == "Page.screencastFrame") return;
+        var copy = parameters.Clone();
+        MainThread.Post(() =>
+        {
+            if (!_isDisposed && _browser != null) Hear(happening, session, copy);
+        });
+    }
+
+    private void Hear(string happening, string? session, JsonElement about)
+    {
+        bool isPage = session == _session;
+        switch (happening)
+        {
+            case "Page.javascriptDialogOpening": HearDialog(about.GetProperty("type").GetString()!, about.GetProperty("message").GetString()!, session); break;
+            case "Page.windowOpen": HearWindow(about.GetProperty("url").GetString()!, about.GetProperty("userGesture").GetBoolean()); break;
+            case "Target.targetCreated": CloseStranger(about.GetProperty("targetInfo")); break;
+            case "Fetch.requestPaused": Post("Fetch.failRequest", new { requestId = about.GetProperty("requestId").GetString(), errorReason = "AccessDenied" }, session); break;
+            case "Target.attachedToTarget" when session != null:
+                string frame = about.GetProperty("sessionId").GetString()!;
+                Prepare(frame);
+                Post("Runtime.runIfWaitingForDebugger", null, frame);
+                break;
+            case "Target.detachedFromTarget": _sessions.Remove(about.GetProperty("sessionId").GetString()!); break;
+            case "Inspector.targetCrashed" when isPage:
+                Crashed?.Invoke();
+                if (!_isDisposed) LoadAgain();
+                break;
+            case "Runtime.executionContextCreated" when isPage: HearContext(about.GetProperty("context")); break;
+            case "Runtime.bindingCalled" when isPage: HearMessage(about); break;
+            default: HearLoading(happening, isPage, about); break;
+        }
+    }
+}

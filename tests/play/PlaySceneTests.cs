@@ -1,0 +1,90 @@
+using System.Diagnostics;
+using Backend.Core;
+using Engine;
+using Source.Components.Misc;
+using Source.Components.Scenes;
+using Source.Core;
+using Tests.Core;
+
+namespace Tests.Play;
+
+/// <summary>Real games in the real play scene.</summary>
+public class PlaySceneTests
+{
+    private const string ErrorPopup = "common/scenes/Error";
+
+    private static void Until(Func<bool> condition) => ClientWorld.RunUntil(condition, 0.05);
+
+    private static ErrorScene? Popup => App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<ErrorScene>().FirstOrDefault();
+
+    /// <summary>The player reads the popup and goes on.</summary>
+    private static void ContinueAfterError()
+    {
+        Until(() => Popup is { IsActiveAndEnabled: true });
+        Popup!.CloseScene();
+        Until(() => Popup == null);
+    }
+
+    [BrowserFact]
+    public void ABetLowersTheChipsAndAPopupHidesTheGameForAWhile()
+    {
+        using var world = new PlayWorld();
+        PlayWorld.Play("koi-garden");
+        var user = App.Instance.Data.User;
+        long before = user.WalletChips, bet = 0;
+        App.Instance.Data.Games.GameRoundBetReceived += chips => bet = chips;
+        Until(() => PlayWorld.Run("spin.click(), spin.disabled") == "True");
+        ClientWorld.RunUntil(() => bet > 0 && user.WalletChips == before - bet, 0.001);
+
+        Assert.Equal(30, Loop.TargetFrameRate);
+        var page = PlayWorld.Page;
+        App.Instance.ShowError("Hello", null, "");
+        Until(() => PlayWorld.View == null);
+        Until(() => ClientWorld.Await(page.RunScriptAsync("document.visibilityState")) == "hidden");
+        Assert.Equal(60, Loop.TargetFrameRate);
+        ContinueAfterError();
+        Until(() => PlayWorld.View != null && PlayWorld.Run("document.visibilityState") == "visible");
+    }
+
+    [BrowserFact]
+    public void ALateAnswerNeverOpensInTheNextGame()
+    {
+        using var world = new PlayWorld();
+        var games = App.Instance.Data.Games;
+        // The first request asks whether there is a bet to choose, the second one opens the page.
+        world.Client.Backend.Faults.Add(new Fault("play") { Skip = 1, Times = 1, Delay = TimeSpan.FromSeconds(1) });
+        games.Play("koi-garden");
+        Until(() => world.Client.CountRequests("play") == 2 && App.Instance.Scenes.IsPlaySceneActive);
+        PlayWorld.Play("velvet-sevens");
+        Until(() => !App.Instance.Api.IsBusy);
+        Assert.Contains("game=velvet-sevens", PlayWorld.Page.Address);
+
+        PlayWorld.Scene.ReturnToLobby();
+        Until(() => App.Instance.Scenes.IsLobbySceneActive);
+        Assert.Empty(PlayWorld.Scene.SceneObject.Scene!.FindAll<NativeWebView>());
+    }
+
+    [BrowserTheory]
+    [InlineData("play")]
+    [InlineData("slot/page.html")]
+    public void AGameThatCannotOpenSaysSoAndLeadsHome(string broken)
+    {
+        using var world = new PlayWorld();
+        world.Client.Backend.Faults.Add(new Fault(broken) { Skip = broken == "play" ? 1 : 0, Status = 500 });
+        App.Instance.Data.Games.Play("koi-garden");
+        ContinueAfterError();
+        Until(() => App.Instance.Scenes.IsLobbySceneActive);
+        Assert.Equal(100_000, App.Instance.Data.User.WalletChips);
+    }
+
+    [BrowserFact]
+    public void AKilledBrowserBringsTheGameBack()
+    {
+        using var world = new PlayWorld();
+        PlayWorld.Play("koi-garden");
+        int before = PlayWorld.Page.ProcessId;
+        using (var process = Process.GetProcessById(before)) process.Kill();
+        Until(() => PlayWorld.Page.ProcessId != before && PlayWorld.Run("document.getElementById('spin') != null") == "True");
+        Assert.Null(Popup);
+    }
+}

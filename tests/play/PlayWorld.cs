@@ -1,0 +1,81 @@
+using Engine;
+using Source.Components.Misc;
+using Source.Components.Scenes;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Features.Play.Components;
+using Source.Features.Play.Scenes;
+using Tests.Core;
+
+namespace Tests.Play;
+
+/// <summary>A whole client with the real play scene, popups and backend; only the lobby is a plain one.</summary>
+public sealed class PlayWorld : IDisposable
+{
+    private const string Lobby = """<scene><box name="root"><SceneLoader canvas="#root" /><Canvas /><TestLobby /><box name="transition"><BaseSceneTransition /></box></box></scene>""";
+
+    public PlayWorld()
+    {
+        Client = new ClientWorld(ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+    }
+
+    public ClientWorld Client { get; }
+
+    public static PlayScene Scene => (PlayScene)App.Instance.Scenes.PlayScene!;
+
+    /// <summary>The page of the running game, if it is seen.</summary>
+    public static PlaySceneWebView? View => Scene.SceneObject.Scene!.FindAll<PlaySceneWebView>(includeInactive: false).FirstOrDefault();
+
+    public static WebPage Page => View!.PageBox!.SceneObject.GetComponent<WebView>()!.Page!;
+
+    /// <summary>Plays as a tap in the lobby does, and waits until the game is seen.</summary>
+    public static void Play(string slug)
+    {
+        App.Instance.Data.Games.Play(slug);
+        ClientWorld.RunUntil(() => View != null && Scene.Game!.Slug == slug, 0.05);
+    }
+
+    public static string? Run(string script) => ClientWorld.Await(Page.RunScriptAsync(script));
+
+    public void Dispose() => Client.Dispose();
+
+    /// <summary>The screens as they are in the repository, without any pictures.</summary>
+    private static Dictionary<string, string> ReadLayouts()
+    {
+        var at = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) at = at.Parent!;
+        var content = Path.Combine(at.FullName, "content");
+        return Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
+            .Select(file => (Address: Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'), Xml: File.ReadAllText(file)))
+            .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>"))
+            .ToDictionary(file => file.Address, file => file.Address == "lobby/scenes/lobby" ? Lobby : file.Xml);
+    }
+}
+
+/// <summary>A lobby that only makes way.</summary>
+public sealed class TestLobby : SceneController, ILobbyScene
+{
+    public Scene? Scene => SceneObject.Scene;
+    public bool IsActive { get; private set; }
+    public BaseSceneTransition? Transition { get; private set; }
+
+    public override void Initialize(SceneParameter parameter) => Transition = SceneObject.GetComponentInChildren<BaseSceneTransition>(includeInactive: true);
+
+    public void Activate(BaseSceneTransition? transition = null, SceneParameter? parameter = null)
+    {
+        IsActive = true;
+        transition?.SceneObject.SetParent(SceneObject, keepWorldPlace: false);
+    }
+
+    public void Deactivate(Action? onComplete = null, Game? game = null)
+    {
+        IsActive = false;
+        onComplete?.Invoke();
+    }
+
+    public void RebuildGameList() { }
+    public void ScrollToCategory(string category) { }
+}

@@ -1,0 +1,200 @@
+using System.Diagnostics;
+using System.Numerics;
+using Engine;
+using Tests.Drawing;
+
+namespace Tests.Play;
+
+/// <summary>Real pages in the installed browser, seen through a window in memory.</summary>
+public sealed class WebPageTests : PictureTest
+{
+    private readonly TestSite _site = new();
+    private readonly List<string> _heard = [];
+    private WebView _view = null!;
+    private WebPage _page = null!;
+
+    private static void Until(Func<bool> condition, string what = "It never came true.")
+    {
+        for (var end = Stopwatch.StartNew(); !condition(); Thread.Sleep(5))
+        {
+            if (end.Elapsed.TotalSeconds > 20) throw new TimeoutException(what);
+            Frames(1);
+        }
+    }
+
+    private void Open(string path, string body)
+    {
+        _site.Pages[path] = body;
+        _view = Add<WebView>(Root, 0, 0, 800, 600);
+        var opening = WebPage.OpenAsync(800, 600);
+        Until(() => opening.IsCompleted);
+        _view.Page = _page = opening.Result;
+        _page.LoadChanged += (step, _) => { if (step != LoadStep.Updated) _heard.Add(step.ToString()); };
+        _page.LoadFailed += (_, why) => _heard.Add(why);
+        _page.MessageReceived += _heard.Add;
+        _page.DialogShown += text => _heard.Add("dialog " + text);
+        _page.WindowRequested += address => _heard.Add("window " + address);
+        _page.Crashed += () => _heard.Add("crash");
+        Load(path);
+    }
+
+    private void Load(string path)
+    {
+        _page.Load(_site.Address + path);
+        Hear("Finished");
+    }
+
+    /// <summary>Waits for something and forgets all that came before it.</summary>
+    private void Hear(string what)
+    {
+        Until(() => _heard.Contains(what), $"Waited for '{what}', heard: {string.Join(", ", _heard)}");
+        _heard.RemoveRange(0, _heard.IndexOf(what) + 1);
+    }
+
+    private string? Run(string script)
+    {
+        var value = _page.RunScriptAsync(script);
+        Until(() => value.IsCompleted);
+        return value.Result;
+    }
+
+    public override void Dispose()
+    {
+        _page?.Dispose();
+        _site.Dispose();
+        Launcher.SharesMemory = OperatingSystem.IsLinux();
+        base.Dispose();
+    }
+
+    [BrowserTheory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void APageIsSeenAndTakesAllInput(bool sharedMemory)
+    {
+        Launcher.SharesMemory &= sharedMemory;
+        Open("game", """
+            <input id=field style="position:fixed;left:0;top:0;width:200px;height:40px">
+            <div style="height:3000px"></div>
+            <script>
+              const colour = c => document.body.style.background = c;
+              onmousedown = e => colour('#0f0'); onmouseup = e => { colour('#00f'); postToClient(`mouse ${e.clientX} ${e.clientY} ${e.isTrusted}`) };
+              addEventListener('touchstart', e => postToClient(`touch ${e.touches[0].clientX}`));
+              onwheel = e => postToClient('wheel ' + Math.sign(e.deltaY));
+              onkeydown = e => postToClient('down ' + e.code); onkeyup = e => postToClient('up ' + e.code);
+            </script>
+            """);
+        Until(() => Seen(100, 0).R > 0.9f);
+
+        var place = ScriptedInput.PlaceOf(_view.Box) + new Vector2(100, 50);
+        Input.PressPointer(place);
+        Until(() => Seen(100, 0).G > 0.9f);
+        Input.ReleasePointer(place);
+        Until(() => Seen(100, 0).B > 0.9f);
+        Hear("mouse 500 250 true");
+        Input.TurnWheel(place, new Vector2(0, -1));
+        Hear("wheel 1");
+
+        ScriptedInput.Click(ScriptedInput.PlaceOf(_view.Box) + new Vector2(-300, 280));
+        ScriptedInput.Type("aé");
+        ScriptedInput.Press(Key.Backspace);
+        Hear("up Backspace");
+        Assert.Equal("a", Run("field.value"));
+
+        Input.PressPointer(place, 1);
+        Input.ReleasePointer(place, 1);
+        Hear("touch 500");
+    }
+
+    [BrowserFact]
+    public void APageThatCannotBeLoadedSaysWhy()
+    {
+        Open("game", "here");
+        foreach (var (address, why) in new[]
+        {
+            (_site.Address + "missing", "HTTP 404"), ("http://127.0.0.1:1/", "net::ERR_UNSAFE_PORT"), ("http://nowhere.invalid/", "net::ERR_NAME_NOT_RESOLVED"),
+            ("file:///etc/hostname", "Only web pages can be shown."),
+        })
+        {
+            _page.Load(address);
+            Hear("Failed");
+            Hear(why);
+        }
+        Load("game");
+        Run("location = 'file:///etc/hostname'");
+        Assert.Equal("here", Run("document.body.innerText"));
+    }
+
+    [BrowserFact]
+    public void NothingThatAPageOpensStopsIt()
+    {
+        _site.Pages["inner"] = "<script>window.postToClient?.('inner')</script>";
+        Open("game", $"""
+            <iframe src="http://localhost:{_site.Port}/inner"></iframe><iframe src="/inner"></iframe><a id=link target=_blank rel=noopener href=/inner>link</a>
+            """);
+        Run("alert('Hello'); confirm('Sure?') || postToClient('no'); prompt('Name?'); print(); open('/inner'); link.click(); postToClient('on')");
+        Hear("dialog Hello");
+        Hear("no");
+        Hear("on");
+        Assert.Equal("visible", Run("new Promise(r => setTimeout(() => r(document.visibilityState), 200))"));
+        Assert.DoesNotContain("inner", _heard);
+    }
+
+    [BrowserFact]
+    public void AHiddenPageRestsAndAMutedOneIsSilent()
+    {
+        Open("game", """
+            <iframe id=plain sandbox=allow-same-origin></iframe>
+            <script>
+              const tone = new Audio(), own = new Audio(); own.muted = true; tone.play().catch(() => {}); own.play().catch(() => {});
+              document.onvisibilitychange = () => postToClient(document.visibilityState);
+            </script>
+            """);
+        _page.Visible = false;
+        Hear("hidden");
+        _page.Visible = true;
+        Hear("visible");
+
+        // A frame without scripts still has the browser's own look at an element.
+        const string Silent = """
+            var real = Object.getOwnPropertyDescriptor(plain.contentWindow.HTMLMediaElement.prototype, 'muted').get;
+            [tone.muted, own.muted, real.call(tone), real.call(own)].join();
+            """;
+        _page.Muted = true;
+        Assert.Equal("false,true,true,true", Run(Silent));
+        _page.Muted = false;
+        Assert.Equal("false,true,false,true", Run(Silent));
+    }
+
+    [BrowserFact]
+    public void AKilledBrowserComesBackWithItsPage()
+    {
+        Open("game", "here");
+        int before = _page.ProcessId;
+        using (var process = Process.GetProcessById(before)) process.Kill();
+        Hear("crash");
+        Hear("Finished");
+        Assert.NotEqual(before, _page.ProcessId);
+        Assert.Equal("here", Run("document.body.innerText"));
+    }
+
+    [BrowserFact]
+    public void AClosedPageLeavesNothingBehind()
+    {
+        Open("game", "here");
+        int process = _page.ProcessId;
+        _page.Dispose();
+        string[] Profiles() => Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*");
+        Until(() => Profiles().Length == 0);
+        Assert.Throws<ArgumentException>(() => Process.GetProcessById(process));
+    }
+}
+
+public class WebViewPlaceTests
+{
+    [Theory]
+    [InlineData(-1, 0, 0, 1000, 500)]
+    [InlineData(1.5f, 125, 0, 750, 500)]
+    [InlineData(4, 0, 125, 1000, 250)]
+    public void APageKeepsItsProportionInTheMiddle(float proportion, float x, float y, float width, float height) =>
+        Assert.Equal(new Rect(x, y, width, height), Source.Components.Misc.NativeWebView.GetAspectRatioRect(new Rect(0, 0, 1000, 500), proportion));
+}
