@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Common;
 using Source.Components.Misc;
 using Source.Components.Touch;
 using Source.Core;
@@ -12,6 +13,7 @@ public sealed class ControlsSample : Component
     public Text? report;
     public ProgressBar? bar;
     public SwapButton[] dots = [];
+    public DefaultButton? shy;
 
     private string _last = "";
     private int _count;
@@ -30,6 +32,7 @@ public sealed class ControlsSample : Component
         for (int i = 0; i < dots.Length; i++) dots[i].Active = i == page;
     }
 
+    public void ShowShy(bool on) => shy!.Hidden = !on;
     public void SetSound(bool on) => AudioManager.Instance.Muted = !on;
     public void SetMusic(float volume) => AudioManager.Instance.MusicVolume = volume;
     public void SetEffects(float volume) => AudioManager.Instance.SFXVolume = volume;

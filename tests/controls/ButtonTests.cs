@@ -110,9 +110,10 @@ public class ButtonTests : ScreenTest
         var greyFromTheStart = new SceneObject("grey", Screen.SceneObject);
         greyFromTheStart.SetActive(false);
         var face = greyFromTheStart.AddComponent<Image>();
-        greyFromTheStart.AddComponent<DefaultButton>().disabled = true;
+        var deaf = greyFromTheStart.AddComponent<DefaultButton>();
+        deaf.disabled = true;
         greyFromTheStart.SetActive(true);
-        Assert.Equal(1, face.Material!.GetFloat(ImgFX.GreyscaleAmount));
+        Assert.Equal((1, false), (face.Material!.GetFloat(ImgFX.GreyscaleAmount), deaf.Interactable));
     }
 
     [Fact]

@@ -102,7 +102,9 @@ public class DefaultButton : Component, IPressHandler, IClickHandler, IHoverHand
 
     protected override void OnCreate()
     {
-        if (disabled) TargetImage?.FadeToGrey(0);
+        if (!disabled) return;
+        interactable = false;
+        TargetImage?.FadeToGrey(0);
     }
 
     public virtual void OnPointerClick(PointerEvent pointer)
