@@ -146,9 +146,9 @@ public class ButtonTests : ScreenTest
 
         // Nor does a button that vanishes under the finger come back swollen.
         Input.PressPointer(ScriptedInput.PlaceOf(button.Box));
-        Wait(0.3);
-        button.SceneObject.SetActive(false);
         Wait(0.1);
+        button.SceneObject.SetActive(false);
+        Wait(0.3);
         button.SceneObject.SetActive(true);
         Assert.Equal(Vector3.One, button.Transform.LocalScale);
     }
