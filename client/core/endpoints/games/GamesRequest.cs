@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Network.Request;
 
@@ -6,8 +7,10 @@ namespace Source.Network.Endpoints.Games;
 /// <summary>Loads the catalogue of all games.</summary>
 public sealed class GamesRequest() : GenericRequest<GamesResponse>(ApiEndpoints.Games, true, true, false)
 {
-    protected override void HandleResponse(GamesResponse finalResponse) =>
-        App.Instance.Data.Games.SetGames(finalResponse.GetAllGames ?? []);
+    protected override GamesResponse? FinalizeResponse(GamesResponse response, JObject objectResponse, string jsonResponse) =>
+        response.GetAllGames == null ? null : response;
+
+    protected override void HandleResponse(GamesResponse finalResponse) => App.Instance.Data.Games.SetGames(finalResponse.GetAllGames!);
 }
 
 public sealed class GamesResponse : BaseResponse
