@@ -26,7 +26,7 @@ public sealed class Game
             "spinomenal" or "netent" => 1.777f,
             _ => -1,
         };
-        Jackpots = (gameConfig.Jackpots ?? []).OfType<JackpotConfig>().Reverse().Select(config => new Jackpot(config)).ToList();
+        Jackpots = (gameConfig.Jackpots ?? []).Reverse().Select(config => new Jackpot(config)).ToList();
     }
 
     public string Slug => _data.Slug ?? "";

@@ -31,7 +31,7 @@ public sealed partial class GamesManager
     {
         _games.Clear();
         _nameIndex.Clear();
-        foreach (var entry in games.OfType<GamesResponse.GameListGame>())
+        foreach (var entry in games)
         {
             var game = new Game(entry);
             if (_nameIndex.TryAdd(game.Slug, game)) _games.Add(game);
