@@ -61,7 +61,7 @@ public sealed class LogIn : IFeature
     {
         RequireAge(call);
         if (call.Text("password") != GuestPassword) throw new Refusal(Refusal.WrongPassword, "The password is wrong.");
-        var device = call.RequiredText("deviceId");
+        var device = Tokens.Digest(call.RequiredText("deviceId"));
         var guest = _host.Database.One("select ifnull(guest, '') from devices where id = $1", row => row.GetString(0), device)
             ?? throw new Refusal(Refusal.BadRequest, "This device is unknown.");
 
