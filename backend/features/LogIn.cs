@@ -105,7 +105,9 @@ public sealed class LogIn : IFeature
             if (player.Email == email && Matches(player, password)) return null;
             throw new Refusal(Refusal.BadRequest, "This account already has an e-mail address.");
         }
-        if (name.Length is < 4 or > 30 || name.Any(char.IsControl)) throw new Refusal(Refusal.BadRequest, "A name has 4 to 30 letters.");
+        // Clients show names in texts where "<" begins a format.
+        if (name.Length is < 4 or > 30 || name.Any(letter => char.IsControl(letter) || letter is '<' or '>'))
+            throw new Refusal(Refusal.BadRequest, "A name has 4 to 30 letters, and no < or >.");
         if (email.Length > 254 || !MailAddress.TryCreate(email, out var address) || address.Address != email)
             throw new Refusal(Refusal.BadRequest, "This is no e-mail address.");
         if (password.Length > 200) throw new Refusal(Refusal.BadRequest, "The password is too long.");

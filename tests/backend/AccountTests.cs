@@ -71,6 +71,7 @@ public class AccountTests
         Assert.Equal(Refusal.NameTaken, Code(await SignUp(other, "marlene", "m@home.example")));
         Assert.Equal(Refusal.MailTaken, Code(await SignUp(other, "Merle", "marlene@home.example")));
         Assert.Equal(Refusal.BadRequest, Code(await SignUp(other, "Merle", "merle")));
+        Assert.Equal(Refusal.BadRequest, Code(await SignUp(other, "<size=90>", "merle@home.example")));
 
         Task<JsonNode> SignUp(Guest who, string username, string email) =>
             backend.Post("signup", new { who.SessionId, username, email, password = "tulip", age = true });

@@ -25,6 +25,21 @@ public class GameTests
     }
 
     [Fact]
+    public async Task A_round_whose_answer_got_lost_is_told_later_even_after_a_restart()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest);
+        backend.Server.Faults.Add(new Fault("slot/spin") { Drop = Drop.AfterWork });
+        await Assert.ThrowsAsync<HttpRequestException>(() => backend.Post("slot/spin", new { token, round = "a", bet = 3 }));
+        var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+
+        await backend.Restart();
+        var win = (long)(await backend.Post("slot/spin", new { token, round = "a", bet = 3 }))["win"]!;
+        Assert.Equal((99_000 + win, 99_000 + win), (chips, backend.Server.FindPlayer(guest.PlayerId)!.Chips));
+    }
+
+    [Fact]
     public async Task No_round_is_played_that_the_player_may_not_or_cannot_pay()
     {
         await using var backend = await Start();
