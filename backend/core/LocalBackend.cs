@@ -160,7 +160,7 @@ public sealed class LocalBackend : IAsyncDisposable
             }
             catch (Exception e)
             {
-                _options.Log?.Invoke($"Scheduled work failed: {e}");
+                _options.LogFailure($"Scheduled work failed: {e}");
             }
         }
     }
@@ -197,7 +197,7 @@ public sealed class LocalBackend : IAsyncDisposable
         }
         catch (Exception e) when (e is not (OperationCanceledException or BadHttpRequestException))
         {
-            _options.Log?.Invoke($"{path} failed: {e}");
+            _options.LogFailure($"{path} failed: {e}");
             await SendError(http, 500, 500, "The backend failed.");
         }
     }

@@ -177,7 +177,7 @@ public sealed class LocalizationManager : Component
         ? line[keyword.Length..^1].Replace("\\\"", "\"")
         : null;
 
-    public void OnUpdateUser(UserData userData)
+    public async void OnUpdateUser(UserData userData)
     {
         if (App.Instance == null)
         {
@@ -187,7 +187,7 @@ public sealed class LocalizationManager : Component
         if (_currentLocaleLong == LocaleLong) return;
         _currentLocaleLong = LocaleLong;
         AssetManager.Locale = CultureInfo;
-        _ = LoadPoAsync();
+        await LoadPoAsync();
     }
 
     // ---- texts
