@@ -2,6 +2,8 @@ using Backend.Core;
 using Engine;
 using Source.Core;
 using Source.Core.SceneManagement;
+using Source.Core.Teasers;
+using Source.Data;
 
 namespace Tests.Core;
 
@@ -58,6 +60,29 @@ public class StartUpTests
     }
 
     [Fact]
+    public void A_feature_that_cannot_begin_is_explained_as_well()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        world.Features.Add(typeof(BrokenFeature));
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Count > 0);
+        Assert.Equal("Failed", Assert.Single(ClientWorld.Scenes.Shown).Parameter!["ErrorMessage"]);
+        world.Features.Clear();
+        Assert.Equal("Nothing works", ClientWorld.Scenes.ContinueAfterError());
+        RunUntilStarted();
+    }
+
+    [Fact]
+    public void A_hotspot_that_answers_everything_with_its_own_page_leaves_the_texts_alone()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        world.Backend.Faults.Add(new Fault("*") { Body = "<!DOCTYPE html><title>Sign in = surf</title>" });
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => App.Instance is { IsReloading: false } && ClientWorld.Scenes.Shown.Count > 0);
+        Assert.StartsWith("The game can't be reached", (string)ClientWorld.Scenes.Shown[0].Parameter!["ErrorMessage"]!);
+    }
+
+    [Fact]
     public void The_other_address_is_tried_without_a_word()
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
@@ -92,4 +117,19 @@ public class StartUpTests
         ClientWorld.RunFrame();
         Assert.Equal((first, 1), (App.Instance, frames));
     }
+}
+
+public sealed class BrokenFeature : BaseTeaserable, Source.Core.Feature.IFeature
+{
+    public bool HasNotification => false;
+    public string FeatureName => "broken";
+    public int RemotePriority => -1;
+    public int ActivateLevel => 0;
+    public int UnlockLevel => 0;
+    public bool IsActive => true;
+    public bool IsUnlocked => true;
+    public bool IsEnabled => true;
+    public Task InitializeOnStartUpAsync() => throw new InvalidOperationException("Nothing works");
+    public void HandleReward(ref string key, SerializedReward serializedReward) { }
+    public string GetRewardExtension(string modifiedType, string serializedRewardOriginType) => "";
 }
