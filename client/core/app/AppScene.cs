@@ -16,10 +16,10 @@ public static class AppScene
         typeof(TeaserManager), typeof(PriorityConfig),
     ];
 
-    public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby);
+    public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby, SceneFiles.LoadSettings<LogSettings>("app/log"));
 
-    public static void Build(Scene scene, StartUp.Mode mode) =>
-        Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode, SceneFiles.LoadSettings<LogSettings>("app/log"));
+    public static void Build(Scene scene, StartUp.Mode mode, LogSettings? log = null) =>
+        Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode, log);
 
     /// <param name="others">Component types beside the core's own services.</param>
     public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby, LogSettings? log = null)

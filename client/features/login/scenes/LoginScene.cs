@@ -1,6 +1,5 @@
 using Engine;
 using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.SwitchView;
 using Source.Core;
 using Source.Core.KpiManagement;
