@@ -15,7 +15,7 @@ public class LoginTests
     private static string PlayerId => App.Instance.UserId;
     private static LoginScene? Screen => Scene.FindAnywhere<LoginScene>();
 
-    private static ClientWorld Open()
+    internal static ClientWorld Open()
     {
         var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
         world.Features.Add(typeof(Feature));
@@ -24,7 +24,7 @@ public class LoginTests
         return world;
     }
 
-    private static void RunUntilStarted() => ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+    internal static void RunUntilStarted() => ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
 
     /// <summary>Deletes the player and starts again.</summary>
     private static void LoseAccount(ClientWorld world)
