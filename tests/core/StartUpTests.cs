@@ -1,9 +1,11 @@
 using Backend.Core;
 using Engine;
+using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
 using Source.Data;
+using Tests.Play;
 
 namespace Tests.Core;
 
@@ -70,6 +72,21 @@ public class StartUpTests
         world.Features.Clear();
         Assert.Equal("Nothing works", ClientWorld.Scenes.ContinueAfterError());
         RunUntilStarted();
+    }
+
+    [Fact]
+    public void Errors_at_the_same_moment_make_one_popup_and_nobody_waits_for_ever()
+    {
+        using var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        RunUntilStarted();
+        var told = new List<string>();
+        App.Instance.ShowError("One", () => told.Add("one"), "");
+        App.Instance.ShowError("Two", () => told.Add("two"), "");
+        ClientWorld.RunUntil(() => App.Instance.Scenes.CurrentPopupScenes is [ErrorScene]);
+        App.Instance.Scenes.CloseCurrentPopupScene();
+        ClientWorld.RunUntil(() => told.Count > 0);
+        Assert.Equal(["one", "two"], told);
     }
 
     [Fact]

@@ -24,6 +24,8 @@ public sealed class App : Component
     // It outlives reloads, like the player's absence.
     private static DateTime _appSuspended = Now;
 
+    private Action? _afterError;
+
     /// <summary>Seconds between two heartbeats.</summary>
     public float sessionRefreshRate = 60;
     public int targetFramerate = 60;
@@ -213,13 +215,22 @@ public sealed class App : Component
     /// <param name="errorCodeMessage">A short technical text for the support.</param>
     public void ShowError(string errorMessage, Action? onContinue, string errorCodeMessage)
     {
+        // Of several errors at once the player sees the first; whoever told the others waits for him, too.
+        _afterError += onContinue;
         TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
         Scenes.ShowPopupScene("common/scenes/Error", new SceneParameter
         {
             ["ErrorMessage"] = errorMessage,
-            ["OnContinue"] = onContinue,
+            ["OnContinue"] = (Action)ContinueAfterError,
             ["ErrorMessageCode"] = errorCodeMessage,
         });
+    }
+
+    private void ContinueAfterError()
+    {
+        var next = _afterError;
+        _afterError = null;
+        next?.Invoke();
     }
 
     /// <summary>Small downloads pass unseen.</summary>

@@ -197,8 +197,10 @@ public sealed class StartUp(App app)
         Log.Error("Error while app startup: " + Secrets.Describe(e), Tag);
         DoneProgress(1, message);
         await OpenKnownContentAsync();
+        const string Failed = "login.server_error_init";
+        if (app.IsAlive() && !app.Localization.KeyExists(Failed)) await app.Localization.LoadDeviceLocaleAsync();
         if (!app.IsAlive()) return;
-        var text = app.Localization.GetTranslatedText("login.server_error_init");
+        var text = app.Localization.GetTranslatedText(Failed);
         app.ShowError(text, () => app.Reload("StartUp Error: " + message), message);
     }
 
