@@ -1,6 +1,7 @@
 using Engine;
 using Source.Components.Common;
 using Source.Core;
+using Source.Core.Data;
 using Source.Features.Login;
 using Tests.Core;
 using Tests.Play;
@@ -34,10 +35,25 @@ public class LoginTests
         ClientWorld.RunUntil(() => Screen != null);
     }
 
+    /// <summary>All by keyboard, as whoever has one does.</summary>
     private static void LogIn(string mail, string password)
     {
-        (Screen!.mailInput!.Value, Screen.passwordInput!.Value) = (mail, password);
-        Screen.MailLogin();
+        Write(Key.Up, mail);
+        Write(Key.Tab, password);
+        Press(Key.Return);
+    }
+
+    private static void Write(Key way, string text)
+    {
+        Press(way);
+        Press(Key.Delete);
+        ScriptedInput.Type(text);
+    }
+
+    private static void Press(Key key)
+    {
+        ScriptedInput.Press(key);
+        ClientWorld.RunFrame();
     }
 
     /// <summary>The name of the text that tells what is wrong; empty while nothing is.</summary>
@@ -67,6 +83,11 @@ public class LoginTests
         Screen.PlayAsGuest();
         RunUntilStarted();
         Assert.DoesNotContain(PlayerId, new[] { registered, guest });
+
+        LoseAccount(world);
+        ScriptedInput.Click(Screen!.ssoGoogle!.Box);
+        RunUntilStarted();
+        Assert.Equal(LoginType.Google, App.Instance.Session.LastSession.LastLoginType);
     }
 
     [Fact]
@@ -87,6 +108,7 @@ public class LoginTests
         Screen.CopyMail();
         Screen.ForgotPassword();
         ClientWorld.RunUntil(() => Screen.checkMailView!.IsActive);
+        Screen.checkMailView!.Manager!.ActivateViewByName("sign-in");
 
         LogIn(new string('x', 40), "");
         ClientWorld.RunUntil(() => Problem == "alert_login_failed");
