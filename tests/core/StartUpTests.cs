@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Backend.Core;
 using Engine;
 using Source.Components.Scenes;
@@ -120,6 +121,26 @@ public class StartUpTests
         ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Count > 0);
         Assert.Equal("login/loginscene", ClientWorld.Scenes.Shown[0].Address);
         Assert.Equal(new SceneParameter { ["ReloadOnClose"] = true, ["ShowGuestButton"] = true }, ClientWorld.Scenes.Shown[0].Parameter);
+    }
+
+    [Fact]
+    public void A_reload_leaves_nothing_of_the_old_application_behind()
+    {
+        using var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
+        var before = Reload();
+        GC.Collect();
+        Assert.False(before.IsAlive);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static WeakReference Reload()
+    {
+        ClientWorld.Start();
+        RunUntilStarted();
+        var before = new WeakReference(App.Instance);
+        ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
+        RunUntilStarted();
+        return before;
     }
 
     [Fact]
