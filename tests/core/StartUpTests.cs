@@ -3,9 +3,8 @@ using Backend.Core;
 using Engine;
 using Source.Components.Scenes;
 using Source.Core;
+using Source.Core.Feature;
 using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Tests.Play;
 
 namespace Tests.Core;
@@ -157,17 +156,7 @@ public class StartUpTests
     }
 }
 
-public sealed class BrokenFeature : BaseTeaserable, Source.Core.Feature.IFeature
+public sealed class BrokenFeature() : BaseFeature<BrokenFeature>("broken")
 {
-    public bool HasNotification => false;
-    public string FeatureName => "broken";
-    public int RemotePriority => -1;
-    public int ActivateLevel => 0;
-    public int UnlockLevel => 0;
-    public bool IsActive => true;
-    public bool IsUnlocked => true;
-    public bool IsEnabled => true;
-    public Task InitializeOnStartUpAsync() => throw new InvalidOperationException("Nothing works");
-    public void HandleReward(ref string key, SerializedReward serializedReward) { }
-    public string GetRewardExtension(string modifiedType, string serializedRewardOriginType) => "";
+    protected override Task InitializeAsync() => throw new InvalidOperationException("Nothing works");
 }
