@@ -6,6 +6,7 @@ using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Components.Scenes;
 using Source.Core.SceneManagement;
+using Source.Core.SingleSignOn;
 using Source.Data;
 using Source.Utils;
 using TavoNative;
@@ -36,6 +37,7 @@ public sealed class ClientWorld : IDisposable
         UnixTime.Clock = Clock;
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
+        LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
         Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Log = Note })).Result;
         UseServer(Backend.Address);

@@ -86,6 +86,8 @@ public class LoginTests
 
         LoseAccount(world);
         ScriptedInput.Click(Screen!.ssoGoogle!.Box);
+        ClientWorld.RunUntil(() => Scene.FindAnywhere<AccountsScene>() != null);
+        Scene.FindAnywhere<AccountsScene>()!.Choose("Paul Amsel");
         RunUntilStarted();
         Assert.Equal(LoginType.Google, App.Instance.Session.LastSession.LastLoginType);
     }
