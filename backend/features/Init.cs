@@ -18,6 +18,8 @@ public sealed partial class Init : IFeature
             ) without rowid
             """);
         host.WritingSettings += settings => settings["languages"] = new JsonArray("en_GB", "de_DE");
+        // Clients look here for the switches of every single feature.
+        host.WritingSettings += settings => settings["features"] ??= new JsonObject();
         host.AnswerAnyone("init", Answer);
     }
 

@@ -117,6 +117,7 @@ public sealed class LogIn : IFeature
 
         (player.Name, player.Email, player.Newsletter) = (name, email, call.Flag("newsletter"));
         player.PasswordHash = _hasher.HashPassword(player, password);
+        _host.Feature<SignUpBonus>().Pay(player);
         LeaveDevice(player);
         return null;
     }

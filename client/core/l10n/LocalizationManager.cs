@@ -148,7 +148,8 @@ public sealed class LocalizationManager : Component
     private static async Task<string?> DownloadAsync(string file, string failure)
     {
         var answer = await Http.Shared.GetAsync(new Uri(App.Instance.Config.S3Url + "localization/" + file));
-        if (answer.IsSuccess) return answer.Text;
+        // A hotspot that wants the player to sign in first answers everything with its page.
+        if (answer.IsSuccess && answer.Text.TrimStart() is not ['<' or '{', ..]) return answer.Text;
         if (!answer.IsTimeOut) Log.Error(failure, Tag);
         return null;
     }

@@ -29,7 +29,10 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Log.Print($"Request: {_address} => \n {body}", Tag);
             Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
             Started?.Invoke();
-            result = await Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, ApiManager.TimeLimit);
+            var transfer = Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, ApiManager.TimeLimit);
+            // An answer that is there at once must not overtake an older one that still waits for its turn.
+            await Task.Yield();
+            result = await transfer;
             Ended?.Invoke();
             if (result.State == HttpState.Finished) HandleAnswer(result);
             else HandleFailedTransfer(result);
