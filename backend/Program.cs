@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Runtime.InteropServices;
 using Backend.Core;
 
@@ -56,7 +57,7 @@ try
 {
     backend = await LocalBackend.StartAsync(options);
 }
-catch (IOException e)
+catch (Exception e) when (e is IOException or UnauthorizedAccessException or DbException or FormatException or ArgumentException)
 {
     Console.Error.WriteLine($"The backend could not start: {e.Message}");
     return 1;

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json.Nodes;
 using Backend.Core;
 using static Tests.Backend.TestBackend;
@@ -138,10 +139,14 @@ public class AccountTests
         var guest = await backend.SignIn();
         byte[] picture = [0xFF, 0xD8, 0xFF, 1, 2, 3];
         var answer = await backend.Post("user/uploadAvatar", new { guest.SessionId, imageBase64 = Convert.ToBase64String(picture) });
-        var served = await backend.Get((string)answer["userAvatars"]!["upload"]!["big"]!);
+        var address = (string)answer["userAvatars"]!["upload"]!["big"]!;
+        var served = await backend.Get(address);
         Assert.Equal(picture, await served.Content.ReadAsByteArrayAsync());
 
         foreach (var imageBase64 in new[] { "PHN2Zz4=", "no base64!" })
             Assert.Equal(Refusal.BadRequest, Code(await backend.Post("user/uploadAvatar", new { guest.SessionId, imageBase64 })));
+
+        backend.Server.Delete(guest.PlayerId);
+        Assert.Equal(HttpStatusCode.NotFound, (await backend.Get(address)).StatusCode);
     }
 }

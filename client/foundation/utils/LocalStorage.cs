@@ -63,7 +63,7 @@ public static class LocalStorage
     private static void Save(string text, string fileName, string extension, bool overwrite)
     {
         var path = $"{SaveFolder}/{fileName}{extension}";
-        if (overwrite || !File.Exists(path)) SafeFile.Write(path, text);
+        if (overwrite || !File.Exists(path)) SafeFile.Write(path, text, outlastsPowerCut: true);
         else Log.Error($"File \"{fileName}\" already exists!");
     }
 

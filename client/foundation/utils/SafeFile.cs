@@ -7,14 +7,20 @@ namespace Source.Utils;
 /// <summary>Files that are whole or absent: written beside and moved into place, set aside when they cannot be read.</summary>
 public static class SafeFile
 {
-    public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
+    public static void Write(string path, string text, bool outlastsPowerCut = false) =>
+        Write(path, Encoding.UTF8.GetBytes(text), outlastsPowerCut);
 
-    public static void Write(string path, byte[] bytes)
+    /// <param name="outlastsPowerCut">Waits until the disk has it: some milliseconds.</param>
+    public static void Write(string path, byte[] bytes, bool outlastsPowerCut = false)
     {
         var beside = path + ".new";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(beside, options)) file.Write(bytes);
+        using (var file = new FileStream(beside, options))
+        {
+            file.Write(bytes);
+            file.Flush(flushToDisk: outlastsPowerCut);
+        }
         File.Move(beside, path, overwrite: true);
     }
 
