@@ -4,7 +4,7 @@ using Engine;
 namespace Source.Components.Common;
 
 /// <summary>What a button shows beside its own press animation: a light below the pointer, a lowered face while it is held, a ring round it when the keyboard reaches it.</summary>
-public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IFocusHandler
+public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IClickHandler, IFocusHandler
 {
     private const double OverTime = 0.12, DownTime = 0.07;
     private const float Way = 3;
@@ -22,12 +22,12 @@ public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IFocus
 
     public bool TakesText => false;
 
-    private bool CanBePressed => GetComponent<DefaultButton>() is not { Interactable: false };
+    private bool Reacts => GetComponent<DefaultButton>() is not { Interactable: false };
 
     public void OnPointerEnter(PointerEvent pointer)
     {
         _isOver = true;
-        if (CanBePressed) Shine(1, OverTime);
+        if (Reacts) Shine(1, OverTime);
     }
 
     public void OnPointerExit(PointerEvent pointer)
@@ -39,7 +39,7 @@ public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IFocus
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (pressed == null || _face != null || !CanBePressed || GetComponent<Image>() is not { } image) return;
+        if (pressed == null || _face != null || !Reacts || GetComponent<Image>() is not { } image) return;
         _face = image.Sprite;
         image.Sprite = pressed;
         Shine(0, DownTime);
@@ -49,7 +49,13 @@ public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IFocus
     public void OnPointerUp(PointerEvent pointer)
     {
         Lift();
-        if (_isOver && CanBePressed) Shine(1, OverTime);
+        if (_isOver && Reacts) Shine(1, OverTime);
+    }
+
+    /// <summary>A button that its click has switched off invites nobody any more.</summary>
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (!Reacts) Shine(0, OverTime);
     }
 
     public void OnFocus() => ring?.SetActive(Focus.ByKeyboard);
