@@ -17,8 +17,8 @@ function gradient(stops, way = 'x1="0" y1="0" x2="0" y2="1"') {
   return { use: `url(#${id})`, def: `<linearGradient id="${id}" ${way}>${marks.join('')}</linearGradient>` };
 }
 
-/** A rounded face: size, radius, fill from top to bottom, a rim round it, a light line inside its top, a shade below its top (sunk). */
-function face(name, width, height, radius, fill, { rim, rimWidth = 1.5, light, sunk } = {}) {
+/** A rounded face: size, radius, fill from top to bottom, a rim round it, a light line inside its top, a shade below its top (sunk) or above its foot. */
+function face(name, width, height, radius, fill, { rim, rimWidth = 1.5, light, sunk, foot } = {}) {
   count = 0;
   const defs = [], parts = [];
   const paint = (stops, way) => { const made = gradient(stops, way); defs.push(made.def); return made.use; };
@@ -28,12 +28,17 @@ function face(name, width, height, radius, fill, { rim, rimWidth = 1.5, light, s
   const rimAlpha = rim?.length === 9 && !rims[rim] ? ` stroke-opacity="${+(parseInt(rim.slice(7), 16) / 255).toFixed(2)}"` : '';
   parts.push(rect(edge, `fill="${fill.length ? paint(fill) : 'none'}"${rim ? ` stroke="${rimPaint}" stroke-width="${rimWidth}"${rimAlpha}` : ''}`));
   if (sunk) parts.push(rect(rimWidth, `fill="${paint([`${sunk}`, `${sunk.slice(0, 7)}00 ${Math.round(900 / height)}%`])}"`));
-  if (light) parts.push(rect((rim ? rimWidth : 0) + 0.75, `fill="none" stroke="${paint([light, `${light.slice(0, 7)}00 40%`])}" stroke-width="1.5"`));
+  if (foot) parts.push(rect(rimWidth, `fill="${paint([`${foot.slice(0, 7)}00 ${Math.round(100 - 3200 / height)}%`, foot])}"`));
+  if (light) parts.push(rect((rim ? rimWidth : 0) + 0.75, `fill="none" stroke="${paint([light, `${light.slice(0, 7)}00 ${Math.min(40, Math.round(2900 / height))}%`])}" stroke-width="1.5"`));
   save(`frames/${name}`, `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">\n<defs>${defs.join('')}</defs>\n${parts.join('')}\n</svg>\n`);
 }
 
-face('popup', 96, 96, 28, ['#342262', '#22154A 46%', '#1A1039'], { rim: 'violet', light: '#FFF0D633' });
-face('card-missed', 96, 96, 24, ['#5A1B4C', '#2B1244 55%', '#1A1039'], { rim: '#F4709AB0', light: '#FFF0D633' });
+// As high as cards are, or the colours of the stretched middle would show as stripes.
+face('frame', 96, 320, 24, ['#342262', '#22154A 46%', '#1A1039'], { rim: 'violet', light: '#FFF0D633', foot: '#0A041E48' });
+face('frame-lit', 96, 320, 24, ['#6842B0', '#3C2475 46%', '#291A58'], { rim: 'gold', rimWidth: 2, light: '#FFF0D666' });
+face('frame-done', 96, 320, 24, ['#21154A', '#150C31'], { rim: '#4A3285', sunk: '#04010E80' });
+face('popup', 96, 320, 28, ['#342262', '#22154A 46%', '#1A1039'], { rim: 'violet', light: '#FFF0D633', foot: '#0A041E48' });
+face('card-missed', 96, 320, 24, ['#5A1B4C', '#2B1244 55%', '#1A1039'], { rim: '#F4709AB0', light: '#FFF0D633' });
 face('tool', 48, 48, 15, ['#3B2870', '#2A1A58', '#201245'], { rim: 'violet', light: '#FFF0D640' });
 face('tool-pressed', 48, 48, 15, ['#1A0F38', '#22154A'], { rim: 'violet', sunk: '#04010EA0' });
 

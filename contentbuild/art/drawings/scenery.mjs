@@ -15,7 +15,7 @@ const night = '<linearGradient id="night" x1="0" y1="0" x2="0" y2="1"><stop stop
 const lamp = radial('lamp', 405, -58, 860, 470, '#764AC4', 0.55), ember = radial('ember', 1400, 806, 900, 430, '#A83460', 0.34);
 const room = fill('night', width, height) + fill('lamp', width, height) + fill('ember', width, height);
 picture('backgrounds/window', width, height, night + lamp + ember, room + ripples(1400, 20, 0.25));
-picture('backgrounds/loading', width, height, night + lamp + ember + radial('glow', 840, 320, 480, 330, '#BE82FF', 0.55, '<stop offset=".5" stop-color="#824CD6" stop-opacity=".22"/>'), room + fill('glow', width, height) + ripples(840, 320));
+picture('backgrounds/loading', width, height, night + lamp + ember + radial('glow', 904, 320, 480, 330, '#BE82FF', 0.6, '<stop offset=".5" stop-color="#824CD6" stop-opacity=".22"/>'), room + fill('glow', width, height) + ripples(904, 320));
 picture('backgrounds/web', width, height, night + radial('glow', 840, 330, 560, 380, '#764AC4', 0.4), fill('night', width, height) + fill('glow', width, height) + ripples(840, 330));
 picture('backgrounds/dim', width, height, radial('dim', 840, 331, 900, 560, '#2A1654', 0.78).replace(/<stop offset="1"[^>]*>/, '<stop offset="1" stop-color="#090418" stop-opacity=".9"/>'), fill('dim', width, height));
 
