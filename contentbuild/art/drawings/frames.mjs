@@ -51,7 +51,7 @@ function button(name, fill, lip, { light, deep, low = 0 } = {}) {
   if (low) parts.push(rect(`fill="${paint([`${deep}90`, `${deep}00 17%`])}"`));
   else {
     parts.push(`<path d="M1 17V16A15 15 0 0 1 16 1H48A15 15 0 0 1 63 16V17" fill="none" stroke="${paint([light, `${light}CC 45%`, `${light}00`])}" stroke-width="2"/>`);
-    parts.push(`<path d="M4 41Q8 47 16 47H48Q56 47 60 41" fill="none" stroke="${deep}" stroke-opacity=".35" stroke-width="2"/>`);
+    parts.push(`<path d="M1 32A15 15 0 0 0 16 47H48A15 15 0 0 0 63 32" fill="none" stroke="${paint([`${deep}00`, `${deep}00 40%`, `${deep}59`])}" stroke-width="2"/>`);
   }
   save(`frames/${name}`, `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 52" width="64" height="52">\n<defs>${defs.join('')}</defs>\n${parts.join('')}\n</svg>\n`);
 }
