@@ -21,7 +21,7 @@ picture('backgrounds/dim', width, height, radial('dim', 840, 331, 900, 560, '#2A
 
 // White pictures are coloured at run time.
 picture('effects/glow', 256, 256, radial('g', 128, 128, 128, 128, '#FFFFFF', 1, '<stop offset=".35" stop-color="#FFFFFF" stop-opacity=".45"/>'), fill('g', 256, 256));
-picture('effects/ripple', 256, 256, '', '<circle cx="128" cy="128" r="124" fill="none" stroke="#fff" stroke-width="4"/>');
+picture('effects/ripple', 768, 768, '', '<circle cx="384" cy="384" r="380" fill="none" stroke="#fff" stroke-width="3"/>');
 picture('effects/spark', 64, 64, '', '<path d="M32 2Q32 32 62 32Q32 32 32 62Q32 32 2 32Q32 32 32 2Z" fill="#fff" stroke="#fff" stroke-width="2" stroke-linejoin="round"/>');
 picture('effects/confetti', 24, 32, '', '<rect x="3" y="3" width="18" height="26" rx="3" fill="#fff"/>');
 picture('effects/confetti-strip', 12, 40, '', '<rect x="2" y="2" width="8" height="36" rx="3" fill="#fff"/>');
