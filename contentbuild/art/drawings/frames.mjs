@@ -1,5 +1,5 @@
 // Faces of controls, badges and list rows. All stretch as nine slices; their edges stand in content/pictures.xml.
-import { save } from './enamel.mjs';
+import { save, star } from './enamel.mjs';
 
 const rims = {
   gold: ['#FFF3C6', '#F6C158 45%', '#9C5518'],
@@ -80,6 +80,14 @@ face('field-wrong', 64, 48, 14, ['#1C0722', '#220A2C'], { rim: '#F4709A', rimWid
 face('switch', 60, 34, 17, ['#0E0624', '#120A2A'], { rim: '#A482DC73', sunk: '#02000ACC' });
 face('switch-lit', 60, 34, 17, ['#C97B1E', '#F6B847'], { rim: '#FFE3A4', sunk: '#5A280699' });
 
+// What a card says about itself at its foot.
+face('status', 40, 34, 10, ['#0A051C8C', '#0A051C8C'], { rim: '#A482DC40' });
+face('status-done', 40, 34, 10, ['#0C6A50', '#07513F'], { rim: '#2EBE8A90' });
+
+// The shop's tabs: tall ones at the side.
+face('side-tab', 64, 76, 18, ['#23164A99', '#23164A99'], { rim: '#7A5DB859' });
+face('side-tab-lit', 64, 76, 18, ['#5B3DA0', '#38237A'], { rim: 'gold', rimWidth: 2, light: '#E2CCFF60' });
+
 // Rings outside of controls and frames: white, to be tinted.
 face('ring', 64, 64, 22, [], { rim: '#FFFFFF', rimWidth: 2.5 });
 face('halo', 64, 64, 20, [], { rim: '#FFFFFF', rimWidth: 4 });
@@ -118,6 +126,8 @@ round('avatar-ground', 96, '<defs><radialGradient id="p" cx=".36" cy=".26" r=".8
 round('disc', 96, `<defs>${gold('r')}<radialGradient id="p" cx=".36" cy=".26" r=".85"><stop stop-color="#7C55C8"/><stop offset=".6" stop-color="#432A86"/><stop offset="1" stop-color="#22124E"/></radialGradient></defs><circle cx="48" cy="48" r="45" fill="url(#p)" stroke="url(#r)" stroke-width="4"/>`);
 round('disc-ruby', 96, `<defs>${gold('r')}<radialGradient id="p" cx=".36" cy=".26" r=".85"><stop stop-color="#F4709A"/><stop offset=".5" stop-color="#C42450"/><stop offset="1" stop-color="#7A0A38"/></radialGradient></defs><circle cx="48" cy="48" r="45" fill="url(#p)" stroke="url(#r)" stroke-width="4"/>`);
 round('disc-emerald', 96, `<defs>${gold('r')}<radialGradient id="p" cx=".36" cy=".26" r=".85"><stop stop-color="#3CC592"/><stop offset=".5" stop-color="#12835C"/><stop offset="1" stop-color="#06493C"/></radialGradient></defs><circle cx="48" cy="48" r="45" fill="url(#p)" stroke="url(#r)" stroke-width="4"/>`);
+
+round('burst', 64, `<defs>${gold('r')}<linearGradient id="p" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#1C9A6C"/><stop offset="1" stop-color="#075F4C"/></linearGradient></defs><path d="${star(32, 32, 30, 25, 14, 3)}" fill="url(#p)" stroke="url(#r)" stroke-width="2" stroke-linejoin="round"/>`);
 
 // A ring that turns inside a busy button, drawn white to be tinted.
 round('turning', 24, '<g fill="none" stroke="#fff" stroke-width="3" stroke-linecap="round"><circle cx="12" cy="12" r="8" stroke-opacity=".35"/><path d="M12 4A8 8 0 0 1 20 12"/></g>');
