@@ -14,7 +14,11 @@ public sealed class ContrastTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-contrast-").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose()
+    {
+        Display.Resize(1280, 720);
+        Directory.Delete(_folder, recursive: true);
+    }
 
     [Fact]
     public void EveryLetterOfEveryBuildingBlockCanBeRead()
@@ -37,13 +41,13 @@ public sealed class ContrastTests : IDisposable
             .Select(text => $"\"{text.Value}\" has a contrast of {text.Contrast:0.0}."));
     }
 
-    /// <summary>Everything but the games. It is kept, so that only the first time takes long.</summary>
+    /// <summary>Without what the sheet does not show and what takes long to draw. It is kept, so that only the first time takes long.</summary>
     private void BuildContent(string hostFolder)
     {
         var root = ArtTests.FindRoot();
         var (library, built) = (Path.Combine(root, "artifacts"), Path.Combine(root, "artifacts", "tests"));
         Copy(Path.Combine(root, "content"), _folder + "/content");
-        File.Delete(_folder + "/content/games/games.json");
+        foreach (var other in new[] { "games", "skins", "tutorialstory" }) Directory.Delete($"{_folder}/content/{other}", recursive: true);
         var builder = new Builder(_folder + "/content", built, library);
         builder.Run();
         Assert.Empty(builder.Problems);
