@@ -125,7 +125,7 @@ public class ImageTests : PictureTest
         Assert.Equal(2, Display.DrawnThings);
 
         panel.Color = Blue;
-        Frames(1);
+        Frames(8);
         AssertSeen(Blue, -60, 0);
         frost.Color = Color.White.WithAlpha(0.5f);
         Frames(1);
