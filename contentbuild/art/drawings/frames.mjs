@@ -93,6 +93,9 @@ face('ring', 64, 64, 22, [], { rim: '#FFFFFF', rimWidth: 2.5 });
 face('halo', 64, 64, 20, [], { rim: '#FFFFFF', rimWidth: 4 });
 face('halo-big', 80, 80, 30, [], { rim: '#FFFFFF', rimWidth: 6 });
 
+face('check', 32, 32, 9, ['#0E0624', '#120A2A'], { rim: '#A482DC80', sunk: '#02000ACC' });
+face('check-lit', 32, 32, 9, ['#FFE39A', '#F4AC3C'], { rim: '#FFF1BF', light: '#FFF7D8' });
+
 // Thick bars; the thin ones are half as high.
 face('bar-track-big', 48, 24, 12, ['#0E0624', '#0E0624'], { rim: '#A482DC59', sunk: '#02000ACC' });
 face('bar-fill-big', 48, 21, 10.5, ['#FFE9A0', '#F9BC48 50%', '#DE8524'], { light: '#FFFCE8CC' });
