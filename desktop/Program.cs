@@ -1,5 +1,6 @@
 using Desktop;
 using Engine;
+using Source.Core;
 
 Options options;
 try
@@ -18,6 +19,7 @@ if (options.WantsHelp)
 }
 
 MainThread.Claim();
+if (options.Language is { } language) Device.LanguageCode = language;
 // Work that nobody waits for fails unseen otherwise.
 TaskScheduler.UnobservedTaskException += (_, failure) => LogConsole.Error(failure.Exception);
 try

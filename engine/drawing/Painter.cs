@@ -97,7 +97,7 @@ public sealed class Painter
         if (color.A * Opacity <= 0 || !_upright || _masks.Count > 0) return;
         var covered = Reach(area.ToSkia());
         if (covered.IsEmpty) return;
-        frost.Refresh(_list, _clip.Width, _clip.Height, blur * _pixels.X, Display.Background.ToSkia());
+        frost.Refresh(_list, _clip.Width, _clip.Height, blur * _pixels.X, Display.Background.ToSkia(), Exact);
         float x = (float)frost.Image!.Width / _clip.Width, y = (float)frost.Image.Height / _clip.Height;
         var entry = new DrawEntry
         {

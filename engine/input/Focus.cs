@@ -18,7 +18,7 @@ public interface IFocusHandler
 public static class Focus
 {
     private static SceneObject? _current, _tabFrom;
-    private static bool _tabBack;
+    private static bool _tabbed, _tabBack;
 
     /// <summary>The focus moved, maybe to nothing.</summary>
     public static event Action? Changed;
@@ -39,6 +39,9 @@ public static class Focus
         }
     }
 
+    /// <summary>The keyboard moved the focus here, not a press: only then does a button need a mark.</summary>
+    public static bool ByKeyboard { get; private set; }
+
     internal static bool WantsText => Handler(Current) is { TakesText: true };
 
     /// <summary>Takes the focus from an object, if it has it.</summary>
@@ -53,6 +56,7 @@ public static class Focus
     internal static void TakePress(SceneObject? target)
     {
         while (target != null && target.GetComponent<IFocusHandler>() == null) target = target.Parent;
+        ByKeyboard = false;
         Current = target;
     }
 
@@ -60,22 +64,29 @@ public static class Focus
 
     internal static void TakeKey(KeyPress key)
     {
-        if (Handler(Current) is not { } handler || handler.OnKey(key) || key.Key != Key.Tab) return;
-        (_tabFrom, _tabBack) = (_current, key.Shift);
+        if (Handler(Current) is { } handler && handler.OnKey(key)) return;
+        if (key.Key == Key.Tab) (_tabbed, _tabFrom, _tabBack) = (true, Current, key.Shift);
+        else if (key is { Key: Key.Return or Key.KeypadEnter or Key.Space, IsRepeat: false } && Current is { } focused && Pointers.IsInFront(focused))
+            Pointers.Click(focused);
     }
 
     /// <summary>Tab moves the focus one frame later, so that a screen with an order of its own comes first.</summary>
     internal static void FollowTab()
     {
+        if (!_tabbed) return;
         var from = _tabFrom;
-        _tabFrom = null;
-        if (from == null || from != Current || from.Scene == null) return;
-        var fields = from.Scene.FindAll<IFocusHandler>(includeInactive: false);
-        int at = fields.IndexOf(Handler(from)!);
-        if (fields[(at + (_tabBack ? fields.Count - 1 : 1)) % fields.Count] is Component next) Current = next.SceneObject;
+        (_tabbed, _tabFrom) = (false, null);
+        if (from != Current) return;
+        // What the pointer cannot reach, as below a popup, is no place for the keyboard either.
+        var places = Scene.Loaded.SelectMany(scene => scene.FindAll<IFocusHandler>(includeInactive: false))
+            .OfType<Component>().Select(c => c.SceneObject).Where(Pointers.IsInFront).ToList();
+        if (places.Count == 0) return;
+        int at = from == null ? -1 : places.IndexOf(from);
+        ByKeyboard = true;
+        Current = places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count];
     }
 
-    internal static void Reset() => (_current, _tabFrom) = (null, null);
+    internal static void Reset() => (_current, _tabFrom, _tabbed) = (null, null, false);
 }
 
 /// <summary>The system's clipboard; without a window a text of our own.</summary>

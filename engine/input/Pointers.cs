@@ -27,6 +27,18 @@ public static class Pointers
         return front;
     }
 
+    /// <summary>Whether the middle of an object is in the window and no other screen lies over it.</summary>
+    internal static bool IsInFront(SceneObject thing) =>
+        thing.Transform is Box box && ObjectAt(ToPixel(box.ToWorld(box.Rect.Center), box)) is { } front && ScreenOf(front) == ScreenOf(thing);
+
+    private static Canvas? ScreenOf(SceneObject thing) => thing.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
+
+    /// <summary>What a pointer does in two steps, for the keyboard.</summary>
+    internal static void Click(SceneObject thing)
+    {
+        if (IsInteractable(thing)) Send<IClickHandler>(thing, new PointerEvent(-1), static (handler, p) => handler.OnPointerClick(p));
+    }
+
     /// <summary>The world's point at a pixel, on the canvas that shows the box.</summary>
     internal static Vector2 ToWorld(Vector2 pixel, Box box) => Display.ScreenToWorld(pixel, CenterOf(box));
 

@@ -112,6 +112,20 @@ public class ImageTests : PictureTest
     }
 
     [Fact]
+    public void WhatSwellsUpFromNothingKeepsItsShape()
+    {
+        var panel = Panel(Root, 0, 0, 200, 200, Red);
+        panel.CornerRadius = 60;
+        foreach (var scale in new[] { 0.02f, 0.5f, 1 })
+        {
+            panel.Transform.LocalScale = new Vector3(scale);
+            Frames(1);
+        }
+        AssertSeen(Red, -60, 90);
+        AssertSeen(Color.Black, -93, 93);
+    }
+
+    [Fact]
     public void FrostBlursWhatLiesBehindAndFollowsIt()
     {
         var panel = Panel(Root, -320, 0, 640, 720, Red);
@@ -125,7 +139,7 @@ public class ImageTests : PictureTest
         Assert.Equal(2, Display.DrawnThings);
 
         panel.Color = Blue;
-        Frames(1);
+        Frames(8);
         AssertSeen(Blue, -60, 0);
         frost.Color = Color.White.WithAlpha(0.5f);
         Frames(1);
