@@ -23,6 +23,9 @@ public static class Focus
     /// <summary>The focus moved, maybe to nothing.</summary>
     public static event Action? Changed;
 
+    /// <summary>A key that whatever has the focus did not use.</summary>
+    public static event Action<KeyPress>? KeyLeft;
+
     public static SceneObject? Current
     {
         get => _current is { ActiveInHierarchy: true } ? _current : null;
@@ -60,13 +63,16 @@ public static class Focus
 
     internal static void TakeKey(KeyPress key)
     {
-        if (Handler(Current) is not { } handler || handler.OnKey(key) || key.Key != Key.Tab) return;
-        (_tabFrom, _tabBack) = (_current, key.Shift);
+        var handler = Handler(Current);
+        if (handler?.OnKey(key) == true) return;
+        if (key.Key == Key.Tab && handler != null) (_tabFrom, _tabBack) = (_current, key.Shift);
+        KeyLeft?.Invoke(key);
     }
 
     /// <summary>Tab moves the focus one frame later, so that a screen with an order of its own comes first.</summary>
     internal static void FollowTab()
     {
+        if (_current is { IsDestroyed: true }) Current = null;
         var from = _tabFrom;
         _tabFrom = null;
         if (from == null || from != Current || from.Scene == null) return;

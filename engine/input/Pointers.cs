@@ -27,6 +27,12 @@ public static class Pointers
         return front;
     }
 
+    /// <summary>Clicks an object for the keyboard: it reacts as if it had been tapped.</summary>
+    public static void Click(SceneObject target)
+    {
+        if (IsInteractable(target)) Send<IClickHandler>(target, new PointerEvent(0), static (handler, p) => handler.OnPointerClick(p));
+    }
+
     /// <summary>The world's point at a pixel, on the canvas that shows the box.</summary>
     internal static Vector2 ToWorld(Vector2 pixel, Box box) => Display.ScreenToWorld(pixel, CenterOf(box));
 
@@ -101,7 +107,12 @@ public static class Pointers
         Hover(pointer, null);
     }
 
-    internal static void ForgetLiftedFingers() => Fingers.RemoveAll(static finger => !finger.IsDown);
+    /// <summary>Fingers that were lifted, and screens that closed under a resting mouse.</summary>
+    internal static void ForgetWhatIsGone()
+    {
+        Fingers.RemoveAll(static finger => !finger.IsDown);
+        if (_mouse.Target is { IsDestroyed: true }) Hover(_mouse, ObjectAt(_mouse.Position));
+    }
 
     private static PointerEvent Get(int id)
     {

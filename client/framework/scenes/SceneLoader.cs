@@ -38,9 +38,15 @@ public class SceneLoader : AssetPreloader
         App.AppStartupFinished += PreloadAfterStartup;
     }
 
+    protected override void OnDestroy()
+    {
+        App.AppStartupFinished -= PreloadAfterStartup;
+        base.OnDestroy();
+    }
+
     private void PreloadAfterStartup()
     {
         App.AppStartupFinished -= PreloadAfterStartup;
-        if (this.IsAlive()) base.OnCreate();
+        base.OnCreate();
     }
 }
