@@ -17,6 +17,9 @@ public static class Pointers
     /// <summary>The fingers on the screen, and, no longer down, those that left it in this frame.</summary>
     public static IReadOnlyList<PointerEvent> Touches => Fingers;
 
+    /// <summary>In pixels of the window, origin at the lower left.</summary>
+    public static Vector2 MousePosition => _mouse.Position;
+
     /// <summary>The front object at a pixel of the window (origin at the lower left) that takes input.</summary>
     public static SceneObject? ObjectAt(Vector2 pixel)
     {

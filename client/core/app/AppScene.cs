@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Testing;
 using Source.Core.Feature;
 using Source.Core.Localization;
 using Source.Core.SceneManagement;
@@ -17,7 +18,8 @@ public static class AppScene
 
     public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby);
 
-    public static void Build(Scene scene, StartUp.Mode mode) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode);
+    public static void Build(Scene scene, StartUp.Mode mode) =>
+        Build(scene, [.. TypesOf<ScenesManager>(), .. TypesOf<IFeature>(), typeof(DevBarSummon)], mode);
 
     /// <param name="others">Component types beside the core's own services.</param>
     public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby)
