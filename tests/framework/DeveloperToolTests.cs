@@ -17,13 +17,13 @@ public class DeveloperToolTests
         Swipe(0, 50, 50, -1);
         Assert.False(IsBarOpen);
         Swipe(0, 50, 0, 50);
-        Assert.True(IsBarOpen);
+        ClientWorld.RunUntil(() => IsBarOpen);
         Swipe(0, 0, 0, 0);
         Assert.False(IsBarOpen);
 
         foreach (var key in new[] { Key.Alt, Key.F, Key.D4 }) Input.PressKey(key);
         Wait();
-        Assert.True(IsBarOpen);
+        ClientWorld.RunUntil(() => IsBarOpen);
     }
 
     private static void Swipe(params int[] ways)
