@@ -29,7 +29,8 @@ public class SceneLoader : AssetPreloader
 
     protected override void OnCreate()
     {
-        if (App.Instance?.StartUpMode != StartUp.Mode.SkipStartup)
+        // A screen that was started by itself is there before its content can be found.
+        if (App.Instance?.StartUpMode != StartUp.Mode.SkipStartup || ResourceLocationDatabase.Initialized)
         {
             base.OnCreate();
             return;
