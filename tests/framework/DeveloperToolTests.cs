@@ -13,7 +13,6 @@ public class DeveloperToolTests
     public void FourFingersOpenAndCloseTheDeveloperBarUnlessOneMovesDown()
     {
         using var world = new ScreenWorld(more: ("devbar/scenes/devbar", """<scene><box name="root"><Canvas /></box></scene>"""));
-        new SceneObject("Summon").AddComponent<DevBarSummon>();
         Swipe(0, 50, 50, -1);
         Assert.False(IsBarOpen);
         Swipe(0, 50, 0, 50);

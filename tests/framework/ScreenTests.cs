@@ -90,6 +90,25 @@ public class ScreenTests
         Expect("");
     }
 
+    /// <summary>As when a game starts while a screen is opening.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NoOverlayComesUpAfterAllWereClosed(bool isTakingOver)
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("a");
+        Manager.CloseCurrentOverlayScene(false);
+        Expect("");
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.ShowOverlayScene("b");
+        if (isTakingOver) ClientWorld.RunUntil(() => Manager.SceneHandles.Exists(h => h.Controller is { SceneSwapInProgress: true }));
+        Manager.CloseCurrentOverlayScene(false);
+        Expect("");
+        Assert.False(Manager.IsOverlayVisible());
+    }
+
     [Fact]
     public void AnOverlayClosedForGoodForgetsTheOneBeforeIt()
     {

@@ -13,13 +13,12 @@ public static class AppScene
     private static readonly Type[] Services =
     [
         typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager),
-        typeof(TeaserManager), typeof(PriorityConfig),
+        typeof(TeaserManager), typeof(PriorityConfig), typeof(DevBarSummon),
     ];
 
     public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby);
 
-    public static void Build(Scene scene, StartUp.Mode mode) =>
-        Build(scene, [.. TypesOf<ScenesManager>(), .. TypesOf<IFeature>(), typeof(DevBarSummon)], mode);
+    public static void Build(Scene scene, StartUp.Mode mode) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode);
 
     /// <param name="others">Component types beside the core's own services.</param>
     public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby)

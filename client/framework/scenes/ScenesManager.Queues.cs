@@ -147,7 +147,13 @@ public partial class ScenesManager
 
     public void CloseCurrentOverlayScene(bool tryShowPreviousScene = true)
     {
-        if (_overlayQueue.CurrentScene is { } current) CloseScene(current.Address, tryShowPreviousScene);
+        // The player means the one that he sees, which may be just taking over.
+        if (_swap?.Incoming is { } incoming) CloseScene(incoming);
+        // One that is still on its way must not come up behind his back.
+        else if (_swap != null && !tryShowPreviousScene) CancelSwap(_swap);
+        if (_overlayQueue.CurrentScene is not { } current) return;
+        if (tryShowPreviousScene || IsActivated(current.Address)) CloseScene(current.Address, tryShowPreviousScene);
+        else Discard(current.Address, SceneType.Overlay);
     }
 
     /// <summary>Loads a second copy of the current overlay with the same parameters and lets it take the first one's place.</summary>
