@@ -18,6 +18,8 @@ if (options.WantsHelp)
 }
 
 MainThread.Claim();
+// Work that nobody waits for fails unseen otherwise.
+TaskScheduler.UnobservedTaskException += (_, failure) => LogConsole.Error(failure.Exception);
 try
 {
     return options.Screen != null ? ScreenTool.Run(options) : Game.Run(options);

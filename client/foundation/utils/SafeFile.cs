@@ -28,7 +28,8 @@ public static class SafeFile
         }
         catch (JsonException error)
         {
-            Log.Error($"Set aside the unreadable file {path}: {error.Message}");
+            // The error's own words quote the file, which may hold secrets.
+            Log.Error($"Set aside the unreadable file {path} (line {(error as JsonReaderException)?.LineNumber ?? 1})");
             File.Move(path, path + ".broken", overwrite: true);
             return null;
         }
