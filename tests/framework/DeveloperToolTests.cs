@@ -13,6 +13,11 @@ public class DeveloperToolTests
     public void FourFingersOpenAndCloseTheDeveloperBarUnlessOneMovesDown()
     {
         using var world = new ScreenWorld(more: ("devbar/scenes/devbar", """<scene><box name="root"><Canvas /></box></scene>"""));
+        bool before = DebugBuild.IsThis;
+        DebugBuild.IsThis = false;
+        Swipe(0, 50, 0, 50);
+        Assert.False(IsBarOpen);
+        DebugBuild.IsThis = true;
         Swipe(0, 50, 50, -1);
         Assert.False(IsBarOpen);
         Swipe(0, 50, 0, 50);
@@ -21,8 +26,8 @@ public class DeveloperToolTests
         Assert.False(IsBarOpen);
 
         foreach (var key in new[] { Key.Alt, Key.F, Key.D4 }) Input.PressKey(key);
-        Wait();
         ClientWorld.RunUntil(() => IsBarOpen);
+        DebugBuild.IsThis = before;
     }
 
     private static void Swipe(params int[] ways)
