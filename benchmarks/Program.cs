@@ -1,7 +1,7 @@
 using Benchmarks;
 
 // Arguments choose cases by parts of their names.
-BenchCase[] all = [.. AssetCases.All, .. CoreCases.All, .. DrawingCases.All, .. SceneCases.All, .. ScreenCases.All, .. TweenCases.All, .. WebCases.All];
+BenchCase[] all = [.. AssetCases.All, .. CoreCases.All, .. DrawingCases.All, .. SceneCases.All, .. TweenCases.All, .. WebCases.All];
 bool kept = true;
 foreach (var test in all.Where(c => args.Length == 0 || args.Any(a => c.Name.Contains(a, StringComparison.OrdinalIgnoreCase))))
 {
