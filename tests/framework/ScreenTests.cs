@@ -143,6 +143,10 @@ public class ScreenTests
         Expect("a");
         Manager.CloseCurrentOverlayScene();
         Expect("b");
+
+        Manager.ReloadCurrentOverlayScene();
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
     }
 
     [Fact]

@@ -41,6 +41,8 @@ public partial class ScenesManager
         Log.Print($"Request CloseScene in Scene '{address}'", LogTag);
         Log.Breadcrumb("Scene close", new Dictionary<string, object?> { ["Address"] = address });
         bool isCurrentOverlay = _overlayQueue.CurrentScene?.Address == address;
+        // Nobody wants to see the screen anew that he has just closed.
+        if (isCurrentOverlay && _swap is { Incoming: null } reload && IsExtended(reload.To)) CancelSwap(reload);
         if (!(isCurrentOverlay && tryShowPreviousScene && TryShowPreviousOverlayScene())) Tell(SceneCloseRequested, handle.Scene!);
     }
 
