@@ -191,7 +191,8 @@ public sealed class Painter
         entry = new DrawEntry { Kind = DrawKind.Picture, Matrix = _matrix };
         if (_pixels.X < 1e-4f || _pixels.Y < 1e-4f || !float.IsFinite(_pixels.X + _pixels.Y)) return false;
         if (Reach(picture.Area).IsEmpty) return false;
-        bool sharp = picture.Refresh(_pixels, Exact);
+        bool swingsIn = !Exact && picture.Image == null && RestsElsewhere;
+        bool sharp = picture.Refresh(swingsIn ? new Vector2(_scale) : _pixels, Exact) && !swingsIn;
         if (!sharp) IsSettling = true;
         if (picture.Image is not { } image) return false;
         entry.Content = image;
@@ -205,6 +206,10 @@ public sealed class Painter
         else entry.Target = SKRect.Create(corner.X, corner.Y, image.Width / picture.Scale.X, image.Height / picture.Scale.Y);
         return true;
     }
+
+    /// <summary>What is nearly as large as the window's scale asks for is on its way there: drawn for its end, it is drawn only once.</summary>
+    private bool RestsElsewhere =>
+        _pixels != new Vector2(_scale) && MathF.Abs(_pixels.X / _scale - 1) < 0.25f && MathF.Abs(_pixels.Y / _scale - 1) < 0.25f;
 
     private static void Cut(ref DrawEntry entry, float part)
     {

@@ -23,6 +23,9 @@ public static class Focus
     /// <summary>The focus moved, maybe to nothing.</summary>
     public static event Action? Changed;
 
+    /// <summary>A key that whatever has the focus did not use.</summary>
+    public static event Action<KeyPress>? KeyLeft;
+
     public static SceneObject? Current
     {
         get => _current is { ActiveInHierarchy: true } ? _current : null;
@@ -64,15 +67,17 @@ public static class Focus
 
     internal static void TakeKey(KeyPress key)
     {
-        if (Handler(Current) is { } handler && handler.OnKey(key)) return;
+        if (Handler(Current)?.OnKey(key) == true) return;
         if (key.Key == Key.Tab) (_tabbed, _tabFrom, _tabBack) = (true, Current, key.Shift);
         else if (key is { Key: Key.Return or Key.KeypadEnter or Key.Space, IsRepeat: false } && Current is { } focused && Pointers.IsInFront(focused))
             Pointers.Click(focused);
+        else KeyLeft?.Invoke(key);
     }
 
     /// <summary>Tab moves the focus one frame later, so that a screen with an order of its own comes first.</summary>
     internal static void FollowTab()
     {
+        if (_current is { IsDestroyed: true }) Current = null;
         if (!_tabbed) return;
         var from = _tabFrom;
         (_tabbed, _tabFrom) = (false, null);

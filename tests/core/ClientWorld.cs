@@ -23,6 +23,9 @@ public sealed class ClientWorld : IDisposable
     private readonly List<string> _requests = [];
     private readonly string _storageBefore = LocalStorage.Root;
 
+    /// <summary>Scenes with this in their address are known, but the host has lost their content.</summary>
+    public const string Lost = "lost";
+
     /// <param name="screens">Scene files by their addresses. With them screens really open; without, the client only notes which it would show.</param>
     public ClientWorld(IReadOnlyDictionary<string, string>? screens = null)
     {
@@ -60,7 +63,9 @@ public sealed class ClientWorld : IDisposable
         foreach (var (address, xml) in layouts) bundle.Add(new Bundle.Entry(address, KindOf(xml), bundle.Add(System.Text.Encoding.UTF8.GetBytes(xml))));
         var bytes = bundle.ToArray();
         var file = new BundleFile($"start-1x-{new Bundle(bytes).Digest}", bytes.Length);
-        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true)], layouts.Select(layout => new Catalogue.AssetEntry(layout.Key, KindOf(layout.Value), ["plain"], [0])));
+        var lost = new BundleInfo("lost", [new BundleFile("lost-1x-" + new string('0', 32), 100)], false);
+        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true), lost], layouts.Select(layout =>
+            new Catalogue.AssetEntry(layout.Key, KindOf(layout.Value), ["plain"], [layout.Key.Contains(Lost) ? 1 : 0])));
         Write("app_production/bundles/" + file.Name, "");
         File.WriteAllBytes($"{folder}/app_production/bundles/{file.Name}", bytes);
         Write("app_production/cv.json", "{}");

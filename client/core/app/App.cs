@@ -2,6 +2,8 @@ using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
 using Source.Components.Common;
+using Source.Components.Scenes;
+using Source.Components.Testing;
 using Source.Core.Feature;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
@@ -87,6 +89,7 @@ public sealed class App : Component
         Instance = this;
         if (buildLogSettings != null) Log.LogSettings = buildLogSettings;
         Loop.TargetFrameRate = targetFramerate;
+        if (DebugBuild.IsThis) DevBarScene.FollowLog();
 
         Data = Child<DataManager>();
         Scenes = Child<ScenesManager>();

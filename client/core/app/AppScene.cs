@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Testing;
 using Source.Core.Feature;
 using Source.Core.Localization;
 using Source.Core.SceneManagement;
@@ -13,7 +14,7 @@ public static class AppScene
     private static readonly Type[] Services =
     [
         typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager),
-        typeof(TeaserManager), typeof(PriorityConfig),
+        typeof(TeaserManager), typeof(PriorityConfig), typeof(DevBarSummon),
     ];
 
     public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby, SceneFiles.LoadSettings<LogSettings>("app/log"));
