@@ -42,7 +42,7 @@ internal static class ScreenTool
                 SoundDevice.Close();
             }
         }
-        catch (Exception e) when (e is ContentException or TimeoutException)
+        catch (Exception e) when (e is ContentException or TimeoutException or IOException or UnauthorizedAccessException)
         {
             Console.Error.WriteLine(e.Message);
             return 1;

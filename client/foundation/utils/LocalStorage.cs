@@ -20,8 +20,10 @@ public static class LocalStorage
     {
         get
         {
-            if (_root == null) Root = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Pellora");
-            return _root;
+            if (_root != null) return _root;
+            // A new user's home may still lack it.
+            const Environment.SpecialFolderOption evenIfMissing = Environment.SpecialFolderOption.DoNotVerify;
+            return Root = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, evenIfMissing), "Pellora");
         }
         [MemberNotNull(nameof(_root))]
         set
