@@ -1,0 +1,31 @@
+using Source.AssetManagement.Assets;
+using Source.Components.GameIcons;
+using Source.Core.Data;
+using Source.Data;
+
+namespace Source.Features.Lobby.Components;
+
+/// <summary>A game's round icon in the lobby, with its jackpot and its locks.</summary>
+public class RoundGameIcon : GameIcon
+{
+    public override string? IconUrl => Game?.RoundThumbnailUrl;
+
+    public override List<string>? GetOverlaysTemplateAddresses(Game game)
+    {
+        var addresses = new List<string>();
+        if (game.Jackpots is [var jackpot]) addresses.Add(JackpotOverlayOf(jackpot.Type));
+        if (game.UnlockLevel > 1) addresses.Add("lobby/prefabs/Level Lock Overlay");
+        return addresses.FindAll(AssetManager.DoesAddressableExist);
+    }
+
+    protected override void ContentLoaded() { }
+
+    private static string JackpotOverlayOf(JackpotType type) => type switch
+    {
+        JackpotType.JokerJackpot => "jackpot-joker/prefabs/JokerJackpotOverlay",
+        JackpotType.ClubJackpot => "clubs/prefabs/ClubJackpotOverlay",
+        JackpotType.MegaJackpot => "megajackpot/images/MegaJackpotOverlay",
+        JackpotType.JumboJackpot => "jumbojackpot/prefabs/JumboJackpotOverlay",
+        _ => "jackpot/prefabs/JackpotOverlay",
+    };
+}
