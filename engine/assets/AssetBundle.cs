@@ -29,8 +29,9 @@ public sealed class AssetBundle
         var answer = await Http.Shared.DownloadAsync(address, int.MaxValue, static _ => { });
         if (!answer.IsSuccess) throw AssetException.Of(answer);
         var fetched = new Bundle(answer.Body);
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
-        DeviceFile.TryWrite(path, answer.Body);
+        if (Directory.Exists(folder))
+            foreach (var older in Directory.EnumerateFiles(folder)) DeviceFile.Delete(older);
+        DeviceFile.TryKeep(path, answer.Body);
         return new AssetBundle(name, fetched);
     }
 

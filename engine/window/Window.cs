@@ -194,7 +194,10 @@ public static unsafe class Window
     {
         var key = Keys.Translate(pressed.key);
         bool alt = (pressed.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
-        if (!pressed.repeat && (key == Key.F11 || key == Key.Return && alt)) FullScreen = !FullScreen;
+        if (key == Key.F11 || key == Key.Return && alt)
+        {
+            if (!pressed.repeat) FullScreen = !FullScreen;
+        }
         else if (key != Key.None) Input.PressKey(key, pressed.repeat);
     }
 
