@@ -7,6 +7,9 @@ namespace Engine;
 internal abstract class BakedPicture
 {
     private const int KeptFrames = 600;
+
+    /// <summary>What grows is drawn anew from time to time, before it looks blurred.</summary>
+    private const float MostStretch = 1.4f;
     private static readonly List<BakedPicture> Kept = [];
     private static int _frame;
 
@@ -29,7 +32,7 @@ internal abstract class BakedPicture
     {
         _lastUse = _frame;
         if (Image != null && Scale == scale) return true;
-        bool steady = exact || Image == null || _asked == scale;
+        bool steady = exact || Image == null || _asked == scale || scale.X > Scale.X * MostStretch || scale.Y > Scale.Y * MostStretch;
         _asked = scale;
         if (!steady) return false;
         Drop();

@@ -12,6 +12,7 @@ internal sealed class ImagePicture : BakedPicture
     private const int SteadyFrames = 2;
     private ImageLook _look;
     private SKImage? _pixels;
+    private Vector2 _scale;
     private int _sameLooks;
 
     public ref readonly ImageLook Look => ref _look;
@@ -35,6 +36,7 @@ internal sealed class ImagePicture : BakedPicture
     public bool NeedsBaking(Vector2 scale, bool exact)
     {
         if (_look.Sliced || _look.Style.IsRich || _look.Style.CornerRadius > 0) return true;
+        if (scale != _scale) (_scale, _sameLooks) = (scale, 0);
         bool direct = _look.Tint == Color.White && _look.Sprite is { } sprite && scale == sprite.Source.Size / _look.Box.Size;
         return !exact && !direct && _sameLooks >= SteadyFrames;
     }

@@ -152,6 +152,20 @@ public class ImageTests : PictureTest
     }
 
     [Fact]
+    public void WhatGrowsStaysSharpOnItsWay()
+    {
+        var panel = Panel(Root, 0, 0, 400, 400, Red);
+        (panel.OutlineWidth, panel.OutlineColor) = (20, Green);
+        for (float scale = 0.02f; scale < 1; scale += 0.07f)
+        {
+            panel.Transform.LocalScale = new(scale, scale, 1);
+            Frames(1);
+        }
+        AssertSeen(Green, 187, 0);
+        AssertSeen(Red, 160, 0);
+    }
+
+    [Fact]
     public void ATextureShowsItsLatestPixels()
     {
         var raw = Add<RawImage>(Root, 0, 0, 100, 100);
