@@ -20,16 +20,13 @@ public static unsafe class Window
     private static SDL_Window* _window;
     private static PresentTarget? _target;
     private static volatile bool _isQuitting;
-    private static bool _hasFocus;
+    private static bool _hasFocus, _isInFrame;
     private static Vector2 _mouse;
     private static SDL_Rect _caret;
     private static double _frameBegan;
 
     /// <summary>The player turned to the window (true) or away from it.</summary>
     public static event Action<bool>? FocusChanged;
-
-    public static bool IsOpen => _window != null;
-    public static bool HasFocus => _hasFocus;
 
     /// <summary>How pictures reach the screen, for the developer's overlay.</summary>
     public static string PresentsThrough => _target?.ToString() ?? "no window";
@@ -117,9 +114,13 @@ public static unsafe class Window
 
     private static void RunFrame()
     {
+        // A frame may itself change the window's size.
+        if (_isInFrame) return;
+        _isInFrame = true;
         double now = Time.SinceStart, elapsed = now - _frameBegan;
         _frameBegan = now;
         Loop.RunFrame(elapsed);
+        _isInFrame = false;
     }
 
     /// <summary>Some systems keep the program inside the reading of events as long as the player drags the window's edge.</summary>
