@@ -26,7 +26,7 @@ public sealed class LocalBackend : IAsyncDisposable
     private LocalBackend(BackendOptions options)
     {
         _options = options;
-        Directory.CreateDirectory(options.DataFolder);
+        MakeDataFolder(options.DataFolder);
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
@@ -80,6 +80,13 @@ public sealed class LocalBackend : IAsyncDisposable
         _push.CutAll();
         if (_server != null) await _server.DisposeAsync();
         lock (_gate) _database.Dispose();
+    }
+
+    /// <summary>Mails with log-in codes lie in it, so other users of the machine stay out.</summary>
+    private static void MakeDataFolder(string folder)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+        else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 
     private async Task Listen()
@@ -153,7 +160,7 @@ public sealed class LocalBackend : IAsyncDisposable
             }
             catch (Exception e)
             {
-                _options.Log?.Invoke($"Scheduled work failed: {e}");
+                _options.LogFailure($"Scheduled work failed: {e}");
             }
         }
     }
@@ -190,7 +197,7 @@ public sealed class LocalBackend : IAsyncDisposable
         }
         catch (Exception e) when (e is not (OperationCanceledException or BadHttpRequestException))
         {
-            _options.Log?.Invoke($"{path} failed: {e}");
+            _options.LogFailure($"{path} failed: {e}");
             await SendError(http, 500, 500, "The backend failed.");
         }
     }

@@ -39,7 +39,7 @@ public sealed class ClientWorld : IDisposable
         LocalStorage.Root = _folder + "/player";
         Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Log = Note })).Result;
         UseServer(Backend.Address);
-        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager)], Mode);
+        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager), .. Features], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });
     }
 
@@ -77,6 +77,9 @@ public sealed class ClientWorld : IDisposable
     /// <summary>How the next application object starts: by default it signs in only when the test says so.</summary>
     public StartUp.Mode Mode { get; set; } = StartUp.Mode.SkipStartup;
 
+    /// <summary>The features of the next application object.</summary>
+    public List<Type> Features { get; } = [];
+
     public TestClock Clock { get; } = new();
     public LocalBackend Backend { get; }
 
@@ -84,6 +87,9 @@ public sealed class ClientWorld : IDisposable
     public List<string> Lines => AllLines;
 
     public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+
+    /// <summary>The mail that the backend sent.</summary>
+    public string ReadMail() => File.ReadAllText(Assert.Single(Directory.GetFiles(_folder + "/backend/mail")));
 
     /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
     public int CountRequests(string path)

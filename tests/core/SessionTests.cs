@@ -75,6 +75,9 @@ public class SessionTests
         ClientWorld.SignIn();
         var player = PlayerId;
         ClientWorld.RunUntilReload(() => Session.ConnectWithEmail(Mail, "Bobby", Password, false, null));
+        world.Backend.ExpireSessions();
+        Assert.Equal(Loaded, ClientWorld.SignIn().Type);
+        Assert.Equal(player, PlayerId);
         ClientWorld.RunUntilReload(() => Session.SwitchUserWithEmail(Mail, Password, null));
         Assert.Equal(LoginType.Email, Session.LastSession.LastLoginType);
 

@@ -93,7 +93,7 @@ public sealed class LocalizationManager : Component
     public async Task LoadTextMappingAsync()
     {
         Log.Print("Loading Textmapping.ini file from server", Tag);
-        if (await DownloadAsync("textmapping.ini", $"Textmapping file ({_currentLocaleLong}) could not be loaded") is { } text)
+        if (await DownloadAsync("textmapping.ini", $"Textmapping file ({_currentLocaleLong}) could not be loaded") is { Length: > 0 } text)
         {
             Log.Print("Read server textmapping.ini file", Tag);
             _textMapping = IniReader.Read(text);
@@ -161,7 +161,8 @@ public sealed class LocalizationManager : Component
     private static async Task<string?> DownloadAsync(string file, string failure)
     {
         var answer = await Http.Shared.GetAsync(new Uri(App.Instance.Config.S3Url + "localization/" + file));
-        if (answer.IsSuccess) return answer.Text;
+        // A hotspot that wants the player to sign in first answers everything with its page.
+        if (answer.IsSuccess && answer.Text.TrimStart() is not ['<' or '{', ..]) return answer.Text;
         if (!answer.IsTimeOut) Log.Error(failure, Tag);
         return null;
     }
@@ -190,7 +191,7 @@ public sealed class LocalizationManager : Component
         ? line[keyword.Length..^1].Replace("\\\"", "\"")
         : null;
 
-    public void OnUpdateUser(UserData userData)
+    public async void OnUpdateUser(UserData userData)
     {
         if (App.Instance == null)
         {
@@ -200,7 +201,7 @@ public sealed class LocalizationManager : Component
         if (_currentLocaleLong == LocaleLong) return;
         _currentLocaleLong = LocaleLong;
         AssetManager.Locale = CultureInfo;
-        _ = LoadPoAsync();
+        await LoadPoAsync();
     }
 
     // ---- texts

@@ -1,5 +1,6 @@
 using System.Text;
 using Engine;
+using Newtonsoft.Json;
 using TavoNative;
 
 namespace Source.Utils;
@@ -21,7 +22,8 @@ public static class SafeFile
         }
         catch (Exception error)
         {
-            Log.Error($"Set aside the unreadable file {path}: {error.Message}");
+            // The error's own words may quote the file, which may hold secrets.
+            Log.Error($"Set aside the unreadable file {path} (line {(error as JsonReaderException)?.LineNumber ?? 1})");
             SetAside(path);
             return null;
         }
