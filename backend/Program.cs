@@ -18,7 +18,7 @@ const string Help = """
 var options = new BackendOptions
 {
     Port = 8360,
-    DataFolder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "pellora", "backend"),
+    DataFolder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "pellora", "backend"),
     Log = Console.WriteLine,
 };
 var changes = new List<Action<LocalBackend>>();

@@ -25,8 +25,8 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
         var description = sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version);
         var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(description));
         var stampPath = Path.Combine(stampFolder, name + ".json");
-        if (File.Exists(stampPath) && JsonSerializer.Deserialize<Stamp>(File.ReadAllText(stampPath)) is { } stamp && stamp.Inputs == inputs
-            && stamp.Files.All(file => File.Exists(Path.Combine(bundleFolder, file.Name))))
+        if (ReadStamp(stampPath) is { } stamp && stamp.Inputs == inputs
+            && stamp.Files.All(file => new FileInfo(Path.Combine(bundleFolder, file.Name)) is { Exists: true } found && found.Length == file.Size))
             return stamp.Files;
 
         int[] resolutions = onlyResolution is { } one ? [one] : sources.Any(source => source.Pictures.Count > 0) ? [1, 2] : [1];
@@ -34,6 +34,19 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
         File.WriteAllText(stampPath, JsonSerializer.Serialize(new Stamp(inputs, files)));
         Interlocked.Increment(ref _packed);
         return files;
+    }
+
+    /// <summary>Nothing for one that a broken-off build left behind.</summary>
+    private static Stamp? ReadStamp(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? JsonSerializer.Deserialize<Stamp>(File.ReadAllText(path)) : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 
     private BundleFile Write(string name, IReadOnlyList<RawAsset> sources, int resolution)

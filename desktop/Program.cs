@@ -20,8 +20,6 @@ if (options.WantsHelp)
 
 MainThread.Claim();
 if (options.Language is { } language) Device.LanguageCode = language;
-// Work that nobody waits for fails unseen otherwise.
-TaskScheduler.UnobservedTaskException += (_, failure) => LogConsole.Error(failure.Exception);
 try
 {
     return options.Screen != null ? ScreenTool.Run(options) : Game.Run(options);

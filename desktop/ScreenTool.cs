@@ -43,7 +43,7 @@ internal static class ScreenTool
                 SoundDevice.Close();
             }
         }
-        catch (Exception e) when (e is ContentException or TimeoutException)
+        catch (Exception e) when (e is ContentException or TimeoutException or IOException or UnauthorizedAccessException)
         {
             Console.Error.WriteLine(e.Message);
             return 1;

@@ -14,6 +14,7 @@ internal sealed class ImagePicture : BakedPicture
     private static int _turns;
     private ImageLook _look;
     private SKImage? _pixels;
+    private Vector2 _scale;
     private int _sameLooks;
 
     public ref readonly ImageLook Look => ref _look;
@@ -37,6 +38,7 @@ internal sealed class ImagePicture : BakedPicture
     public bool NeedsBaking(Vector2 scale, bool exact)
     {
         if (_look.Sliced || _look.Style.IsRich || _look.Style.CornerRadius > 0) return true;
+        if (scale != _scale) (_scale, _sameLooks) = (scale, 0);
         bool direct = _look.Tint == Color.White && _look.Sprite is { } sprite && scale == sprite.Source.Size / _look.Box.Size;
         return !exact && !direct && _sameLooks >= SteadyFrames && (Image != null || TakesTurn());
     }

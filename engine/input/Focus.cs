@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>Takes the keyboard while it has the focus, such as a text field.</summary>
@@ -12,6 +14,9 @@ public interface IFocusHandler
 
     /// <summary>False for what only listens to keys: no on-screen keyboard opens for it.</summary>
     bool TakesText => true;
+
+    /// <summary>The mark where the next letter comes, if there is one.</summary>
+    Box? Caret => null;
 }
 
 /// <summary>The one object that the keyboard speaks to.</summary>
@@ -46,6 +51,20 @@ public static class Focus
     public static bool ByKeyboard { get; private set; }
 
     internal static bool WantsText => Handler(Current) is { TakesText: true };
+
+    /// <summary>Where the player writes, in pixels of the window; nothing while nobody takes text.</summary>
+    internal static Rect? WritingPlace
+    {
+        get
+        {
+            if (Handler(Current) is not { TakesText: true } writer) return null;
+            var box = writer.Caret ?? Current!.Box;
+            Span<Vector2> corners = stackalloc Vector2[4];
+            box.GetWorldCorners(corners);
+            var (from, to) = (Pointers.ToPixel(corners[0], box), Pointers.ToPixel(corners[2], box));
+            return new Rect(from, to - from);
+        }
+    }
 
     /// <summary>Takes the focus from an object, if it has it.</summary>
     public static void Leave(SceneObject thing)

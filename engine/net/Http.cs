@@ -15,7 +15,7 @@ public sealed class Http(TimeSpan connectLimit)
 
     public static readonly TimeSpan DownloadLimit = TimeSpan.FromMinutes(1);
 
-    private static readonly TimeSpan SilenceLimit = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan SilenceLimit = TimeSpan.FromSeconds(7);
 
     private const int MaxAnswerBytes = 256 << 20;
 

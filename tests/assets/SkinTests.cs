@@ -1,4 +1,5 @@
 using System.Globalization;
+using Backend.Core;
 using Engine;
 using SkiaSharp;
 using Source.AssetManagement.Assets;
@@ -81,6 +82,20 @@ public sealed class SkinTests : IDisposable
         ContentWorld.RunUntil(() => star.HasFinishedLoading);
         Assert.True(Get<SkinableImage>(screen, "bag").HasErrorLoading);
         Assert.Equal(0, Get<SkinableImage>(screen, "bag").Alpha);
+    }
+
+    [Fact]
+    public void APictureThatCannotBeHadLeavesItsPlaceEmptyUntilTheScreenOpensAgain()
+    {
+        _world.PutText("plain", "shop/scenes/bare", """<scene><image name="star" sprite="icons/star" /></scene>""").Publish().Start();
+        _world.TakeFetched();
+        _world.Host.Faults.Add(new Fault("*") { Status = 503 });
+        Assert.Equal("", Get<Image>(Open("shop/scenes/bare"), "star").Sprite!.Name);
+        // Only while the scene is read: the game must not stand still for it.
+        Assert.Equal(["velvet.icons"], _world.TakeFetched());
+
+        _world.Host.Faults.Clear();
+        Assert.Equal("icons/star", Get<Image>(Open("shop/scenes/bare"), "star").Sprite!.Name);
     }
 
     [Fact]

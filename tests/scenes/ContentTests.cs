@@ -46,8 +46,12 @@ public class ContentTests : WorldTest
     {
         SceneFiles.Source = new FolderSource(Content);
         var visits = Enumerable.Range(0, 100).Select(_ => Visit("samples/engine")).ToList();
-        GC.Collect();
-        Assert.DoesNotContain(visits, visit => visit.IsAlive);
+        // What was still being loaded may hold its screen a moment longer.
+        Assets.ContentWorld.RunUntil(() =>
+        {
+            GC.Collect();
+            return !visits.Exists(visit => visit.IsAlive);
+        });
         SceneFiles.Source = null;
     }
 

@@ -108,17 +108,29 @@ public sealed class RemoteAssets
         if (!CachedFileVersions.TryGetValue(cacheKey, out var cached)) return null;
         if (version != null && version != cached) Log.Print("Cached version outdated for " + cacheKey, Tag);
         else if (!LocalStorage.ImageFileExists(cacheKey)) Log.Warning("Cached version for was deleted", Tag);
-        else
-        {
-            var bytes = await File.ReadAllBytesAsync(PathOf(cacheKey));
-            if (DigestOf(bytes) == _digests.GetValueOrDefault(cacheKey) && await Decode(bytes) is { } texture) return texture;
-            Log.Warning("Cached version is damaged for " + cacheKey, Tag);
-        }
-        File.Delete(PathOf(cacheKey));
+        else if (await ReadAsync(cacheKey) is { } texture) return texture;
+        else Log.Warning("Cached version is damaged for " + cacheKey, Tag);
         CachedFileVersions.Remove(cacheKey);
         _digests.Remove(cacheKey);
-        SaveLookUp();
+        ChangeDevice(() =>
+        {
+            DeviceFile.Delete(PathOf(cacheKey));
+            SaveLookUp();
+        });
         return null;
+    }
+
+    private async Task<Texture?> ReadAsync(string cacheKey)
+    {
+        try
+        {
+            var bytes = await File.ReadAllBytesAsync(PathOf(cacheKey));
+            return DigestOf(bytes) == _digests.GetValueOrDefault(cacheKey) ? await Decode(bytes) : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     private async Task<Texture?> LoadFromWeb(Uri uri, string? contentVersion)
@@ -147,13 +159,20 @@ public sealed class RemoteAssets
 
     private static Task<Texture?> Decode(byte[] bytes) => Task.Run(() => Texture.Decode(bytes));
 
-    private void Cache(byte[] data, string cacheKey, string version)
+    private void Cache(byte[] data, string cacheKey, string version) => ChangeDevice(() =>
+    {
+        LocalStorage.CreateCachedImagesDirectory();
+        LocalStorage.SaveTexture(data, cacheKey);
+        (CachedFileVersions[cacheKey], _digests[cacheKey]) = (version, DigestOf(data));
+        SaveLookUp();
+    });
+
+    /// <summary>The disk may be full or locked: pictures show all the same.</summary>
+    private static void ChangeDevice(Action change)
     {
         try
         {
-            LocalStorage.SaveTexture(data, cacheKey);
-            (CachedFileVersions[cacheKey], _digests[cacheKey]) = (version, DigestOf(data));
-            SaveLookUp();
+            change();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -97,7 +97,7 @@ public sealed class LocalizationManager : Component
         {
             Log.Print("Read server textmapping.ini file", Tag);
             _textMapping = IniReader.Read(text);
-            LocalStorage.SaveAsText(text, MappingCache, overwrite: true);
+            Keep(text, MappingCache);
         }
         else if (LocalStorage.LoadText(MappingCache) is { Length: > 0 } cached)
         {
@@ -127,12 +127,25 @@ public sealed class LocalizationManager : Component
         return texts.ToString();
     }
 
+    /// <summary>For starts without a server. Who has no room for it plays all the same.</summary>
+    private static void Keep(string text, string fileName)
+    {
+        try
+        {
+            LocalStorage.SaveAsText(text, fileName, overwrite: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The texts cannot be kept on this device: {e.Message}", Tag);
+        }
+    }
+
     public async Task LoadPoAsync()
     {
         var locale = _currentLocaleLong!;
         Log.Print($"Load PO file from server '{locale}/default.po'", Tag);
         var text = await DownloadAsync(locale + "/default.po", $"PO file ({locale}) could not be loaded");
-        if (text != null) LocalStorage.SaveAsText(text, PoCache + locale, overwrite: true);
+        if (text != null) Keep(text, PoCache + locale);
         // The player may have chosen another language in the meantime.
         if (locale != _currentLocaleLong) return;
         if (text == null)
