@@ -43,9 +43,7 @@ internal static class Game
         {
             await AssetManager.OpenDeviceContentAsync();
             SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
-            var server = (options.Server ?? (await backend!).Address).ToString();
-            ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
-            StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
+            UseServer(options.Server ?? (await backend!).Address);
             new SceneObject("Main").AddComponent<Main>();
         }
         catch
@@ -53,5 +51,12 @@ internal static class Game
             Window.Quit();
             throw;
         }
+    }
+
+    public static void UseServer(Uri address)
+    {
+        var server = address.ToString();
+        ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
+        StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
     }
 }

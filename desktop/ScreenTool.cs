@@ -1,6 +1,7 @@
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Components.GameIcons;
 using Source.Components.Misc;
 using Source.Utils;
 
@@ -70,7 +71,9 @@ internal static class ScreenTool
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene =>
-            scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded) && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled);
+            scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
+            && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled)
+            && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible);
         return backend;
     }
 

@@ -82,8 +82,7 @@ public partial class GameList : Component
         bool isExpandable = category.Name != CategoryOfAll, folds = false;
         foreach (var (games, position) in GetColumns(category))
         {
-            var width = IconFor(games[0]).Box.Size.X;
-            var column = new Index(element, width, () => CreateColumn(games, category)) { Games = games, IsFoldable = isExpandable && position >= FoldedLength };
+            var column = new Index(element, gameListDuoColumnPrefab!.Box.Size.X, () => CreateColumn(games, category)) { Games = games, IsFoldable = isExpandable && position >= FoldedLength };
             element.Elements.Add(column);
             folds |= column.IsFoldable;
         }
@@ -116,7 +115,6 @@ public partial class GameList : Component
     private SceneObject CreateColumn(List<Game> games, GamesCategory category)
     {
         var column = gameListDuoColumnPrefab!.Copy(SceneObject);
-        column.Box.SetSize(0, IconFor(games[0]).Box.Size.X);
         foreach (var game in games)
         {
             var icon = IconFor(game).Copy(column);
