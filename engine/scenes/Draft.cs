@@ -83,7 +83,7 @@ internal sealed class Draft(XElement at, NameScope scope)
 /// <summary>A component of a draft with all that the files say about its fields.</summary>
 internal sealed class ComponentDraft(AuthoredType type)
 {
-    public AuthoredType Type { get; } = type;
+    public AuthoredType Type { get; set; } = type;
     public Dictionary<AuthoredMember, SourceText> Texts { get; } = [];
     public Dictionary<AuthoredMember, (XElement Element, NameScope Scope)> Elements { get; } = [];
     public int Index { get; set; }

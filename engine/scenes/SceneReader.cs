@@ -205,8 +205,10 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             mistakes.Add(element, problem);
             return;
         }
-        var component = changes ? draft.Components.Find(c => c.Type.Type == type) : null;
+        // A special kind of button takes the place of the template's plain one, with all that was said about that.
+        var component = changes ? draft.Components.Find(c => c.Type.Type == type) ?? draft.Components.Find(c => type.IsSubclassOf(c.Type.Type)) : null;
         if (component == null) draft.Components.Add(component = new ComponentDraft(AuthoredType.Of(type)));
+        component.Type = AuthoredType.Of(type);
         foreach (var attribute in element.Attributes()) Set(component, attribute, scope);
         foreach (var child in element.Elements())
             if (Member(component, child, child.Name.LocalName) is { } member)

@@ -1,5 +1,7 @@
 using Backend.Core;
+using Engine;
 using Newtonsoft.Json.Linq;
+using Source.Components.Common;
 using Source.Core;
 using Source.Core.Data;
 using Source.Core.L10n;
@@ -29,6 +31,29 @@ public class TextTests
         ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
         Assert.Equal("Hallo Bo", Texts.GetTranslatedText("greeting", new TextReplacement("name", "Bo")));
         Assert.Equal("###unknown###", Texts.GetTranslatedText("unknown"));
+    }
+
+    [Fact]
+    public void Labels_follow_the_language_also_while_they_are_hidden()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        var thing = new SceneObject("label");
+        thing.SetActive(false);
+        var text = thing.AddComponent<Text>();
+        LocalizedText first = thing.AddComponent<LocalizedText>(), second = thing.AddComponent<LocalizedText>();
+        (first.translationSlug, first.prefix) = ("greeting", "1. ");
+        (second.translationSlug, second.suffix) = ("connection.check_connection", "\\t!");
+        thing.SetActive(true);
+        first.AddReplacement("name", "Al");
+        first.AddReplacement("name", "Bo");
+        Assert.Equal("1. Hello Bo\nCheck\t!", text.Value);
+
+        thing.SetActive(false);
+        LocalizationManager.ChangeLanguage("de_DE");
+        ClientWorld.RunUntil(() => text.Value == "1. Hallo Bo\nCheck\t!");
+        thing.Destroy();
     }
 
     [Fact]

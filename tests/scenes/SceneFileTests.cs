@@ -188,6 +188,15 @@ public class SceneFileTests : WorldTest
     }
 
     [Fact]
+    public void ADerivedComponentTakesThePlaceOfTheTemplatesOwn()
+    {
+        var root = Make("<template><use template=\"test/list\"><PageView startPage=\"2\" /></use></template>",
+            ("test/list", "<template><box><ScrollView horizontal=\"false\" /></box></template>"));
+        var view = Assert.IsType<PageView>(Assert.Single(root.Components));
+        Assert.Equal((2, false), (view.StartPage, view.Horizontal));
+    }
+
+    [Fact]
     public void AnInstanceIsNamedAfterItsTemplateAndCreatedFromTheTopDown()
     {
         SceneFiles.Source = new TextSource(("test/row", "<template><probe><probe name=\"in\" /><probe name=\"off\" active=\"false\" /></probe></template>"));

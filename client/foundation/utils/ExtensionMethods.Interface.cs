@@ -35,16 +35,19 @@ public static partial class ExtensionMethods
 
     public static void SetAlpha<T>(this T graphic, float newAlpha) where T : Graphic => graphic.Color = graphic.Color.WithAlpha(newAlpha);
 
+    private const string FadeOut = "fade and deactivate";
+
     /// <summary>Fades the panel out and hides it. Called again on the way, it begins anew.</summary>
     public static void FadeAndDeactivate(this CanvasGroup canvasGroup, double duration = 1, double delay = 0)
     {
-        if (Tween.Find(canvasGroup).FirstOrDefault() is { } running)
+        // By its name, for the panel may keep a fade of its own that shows it.
+        if (Tween.Find(canvasGroup).Find(tween => tween.Id == FadeOut) is { } running)
         {
             running.Restart();
             return;
         }
         float alpha = canvasGroup.Alpha;
-        canvasGroup.FadeTo(0, duration).SetDelay(delay).OnComplete(() =>
+        canvasGroup.FadeTo(0, duration).SetDelay(delay).SetId(FadeOut).OnComplete(() =>
         {
             canvasGroup.SceneObject.SetActive(false);
             // Whoever shows the panel again sees it as it was.

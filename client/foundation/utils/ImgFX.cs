@@ -70,7 +70,10 @@ public static class ImgFX
     {
         if (!IsValid(image, nameof(FadeToGrey))) return;
         float grey = GreyOf(image) ?? 0;
-        if (grey != 1) Start(image, GreyscaleMaterial, GreyscaleAmount, grey, 1, duration, End.KeepEffect).SetEase(ease);
+        if (grey == 1) return;
+        var fade = Start(image, GreyscaleMaterial, GreyscaleAmount, grey, 1, duration, End.KeepEffect).SetEase(ease);
+        // What appears grey must not show its colours for one frame.
+        if (duration <= 0) fade.Complete();
     }
 
     /// <summary>Ends with the plain material, whatever the image had before it turned grey.</summary>

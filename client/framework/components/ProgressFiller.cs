@@ -27,4 +27,6 @@ public class ProgressFiller : Component
         Box.SetAnchorPosX(-hidden);
         filler?.SetAnchorPosX(hidden);
     }
+
+    protected override void OnBoxResized() => UpdateProgress();
 }

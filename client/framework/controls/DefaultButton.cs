@@ -76,6 +76,8 @@ public class DefaultButton : Component, IPressHandler, IClickHandler, IHoverHand
             {
                 // Asked for first: once the button has shrunk it is too late to learn its resting scale.
                 _ = OriginalScale;
+                // Hidden twice, it would still be on its way out after somebody showed it again.
+                _hideTween?.Kill();
                 _hideTween = Transform.ScaleTo(Vector3.Zero, AnimationTime).SetEase(Ease.InBack).OnComplete(() => SceneObject.SetActive(false));
             }
             else
@@ -100,7 +102,9 @@ public class DefaultButton : Component, IPressHandler, IClickHandler, IHoverHand
 
     protected override void OnCreate()
     {
-        if (disabled) TargetImage?.FadeToGrey(0);
+        if (!disabled) return;
+        interactable = false;
+        TargetImage?.FadeToGrey(0);
     }
 
     public virtual void OnPointerClick(PointerEvent pointer)
@@ -130,7 +134,7 @@ public class DefaultButton : Component, IPressHandler, IClickHandler, IHoverHand
         _muteOnClick = false;
         if (pointer.Dragging || !interactable) return;
         _isPressed = true;
-        AnimateTo(OriginalScale * 1.1f);
+        AnimateTo(1.1f);
         this.DelayActionWithId("hold", Hold, holdThreshold);
         Pressed?.Invoke();
         ActualPointerDown();
@@ -138,39 +142,53 @@ public class DefaultButton : Component, IPressHandler, IClickHandler, IHoverHand
 
     public virtual void OnPointerUp(PointerEvent pointer)
     {
-        if (!LetGo() || pointer.Dragging) return;
+        if (!_isPressed) return;
+        _isPressed = false;
+        LetGo();
+        if (!interactable || pointer.Dragging) return;
         Released?.Invoke();
         ActualPointerUp();
     }
 
+    /// <summary>The press goes on outside the button, though it is no hold any more. A pointer that merely passes by means nothing.</summary>
     public virtual void OnPointerExit(PointerEvent pointer)
     {
-        if (LetGo()) ActualPointerExit();
+        if (!_isPressed) return;
+        LetGo();
+        if (interactable) ActualPointerExit();
     }
 
-    /// <summary>Ends a press. A pointer that merely passes by ends nothing.</summary>
-    private bool LetGo()
+    protected override void OnDisable()
     {
-        if (!_isPressed) return false;
+        if (!_isPressed) return;
+        // Nobody tells a hidden button that the press is over.
         _isPressed = false;
+        if (animate && !hidden) Transform.LocalScale = OriginalScale;
+    }
+
+    private void LetGo()
+    {
         this.ClearDelayedActionWithId("hold");
-        AnimateTo(OriginalScale);
-        return interactable;
+        AnimateTo(1);
     }
 
     private void Hold()
     {
+        if (!interactable) return;
         _muteOnClick = true;
         HoldDown?.Invoke();
         onHoldDownKelvoEvent.Invoke();
         ActualPointerHoldDown();
     }
 
-    private void AnimateTo(Vector3 scale)
+    /// <param name="factor">Of the resting scale, which is only known once no other animation runs.</param>
+    private void AnimateTo(float factor)
     {
         if (!animate) return;
-        Tween.CompleteAll(Transform);
-        if (SceneObject.ActiveSelf) Transform.ScaleTo(scale, AnimationTime);
+        // Only what runs: an entry or exit animation that waits to be played is not the button's to end.
+        foreach (var running in Tween.Find(Transform))
+            if (running.IsPlaying) running.Complete();
+        if (SceneObject.ActiveSelf) Transform.ScaleTo(OriginalScale * factor, AnimationTime);
     }
 
     protected virtual void ActualClick() { }

@@ -13,7 +13,7 @@ public class ToggleSlider : Component, IClickHandler
 
     public bool interactable = true;
     public ToggleAnimation anim;
-    [Authored] private bool isOn = true;
+    public bool isOn = true;
     public Listeners<bool> onValueChanged = new();
 
     private Box? _knob, _activeBg;

@@ -23,7 +23,4 @@ public class CloseButton : DefaultButton
 }
 
 /// <summary>Takes the pointer on its rectangle and draws nothing.</summary>
-public class RayCastTarget : Graphic
-{
-    protected override void Draw(Painter painter) { }
-}
+public class RayCastTarget : HitArea;

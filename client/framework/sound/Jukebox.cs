@@ -2,6 +2,7 @@ using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Core;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Components.Common;
@@ -9,6 +10,8 @@ namespace Source.Components.Common;
 /// <summary>The sounds of a screen: one track for each audio source on it or below it, called by object name or content address.</summary>
 public class Jukebox : Component
 {
+    private const float FadeTime = 1;
+
     private Dictionary<string, AudioSource>? _tracks;
     private List<AudioSource>? _trackList;
     private readonly Dictionary<AudioSource, (Tween Tween, float Volume)> _fading = [];
@@ -64,8 +67,10 @@ public class Jukebox : Component
             _ = PlayOneShot(injector.Address, track.Group, track.Volume, track.Pitch);
     }
 
-    public void FadeOut(string trackName, float duration = 1) => FadeOut(GetAudioSource(trackName), duration);
-    public void FadeOut(int index, float duration = 1) => FadeOut(GetAudioSource(index), duration);
+    public void FadeOut(string trackName) => FadeOut(trackName, FadeTime);
+    public void FadeOut(int index) => FadeOut(index, FadeTime);
+    public void FadeOut(string trackName, float duration) => FadeOut(GetAudioSource(trackName), duration);
+    public void FadeOut(int index, float duration) => FadeOut(GetAudioSource(index), duration);
 
     public void FadeAllOut(float duration)
     {
@@ -120,7 +125,7 @@ public class JukeboxPlayer : Component
     public Jukebox? Jukebox => jukebox;
     public string SoundIndex { get => soundIndex; set => soundIndex = value; }
 
-    public bool IsJukeboxReady() => jukebox?.Tracks.ContainsKey(soundIndex) == true;
+    public bool IsJukeboxReady() => jukebox.IsAlive() && jukebox.Tracks.ContainsKey(soundIndex);
 
     protected override void OnEnable()
     {
@@ -134,8 +139,8 @@ public class JukeboxPlayer : Component
 
     public void Play()
     {
-        if (playWithDelay > 0) Utils.ExtensionMethods.DelayAction(this, PlayInstant, playWithDelay);
-        else PlayInstant();
+        if (playWithDelay <= 0) PlayInstant();
+        else if (IsJukeboxReady()) this.DelayAction(PlayInstant, playWithDelay);
     }
 
     public void PlayInstant()

@@ -79,18 +79,20 @@ public class LocalizedText : Component
 
     protected override void OnCreate()
     {
+        if (App.Instance is { } app) app.Localization.OnLocaleChanged += OnLocaleChanged;
         if (Translation != null) UpdateText();
         else SetTranslation();
     }
 
-    protected override void OnEnable()
+    protected override void OnDestroy()
     {
-        if (App.Instance is { } app) app.Localization.OnLocaleChanged += UpdateText;
+        if (App.Instance is { } app) app.Localization.OnLocaleChanged -= OnLocaleChanged;
     }
 
-    protected override void OnDisable()
+    /// <summary>Hidden texts follow, too: they must not come back in the old language.</summary>
+    private void OnLocaleChanged(string locale)
     {
-        if (App.Instance is { } app) app.Localization.OnLocaleChanged -= UpdateText;
+        if (Enabled) UpdateText(locale);
     }
 
     /// <param name="locale">Not needed: the translation knows its language.</param>

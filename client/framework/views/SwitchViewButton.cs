@@ -1,3 +1,4 @@
+using Engine;
 using Source.Components.Touch;
 using TavoNative;
 
@@ -30,7 +31,7 @@ public class SwitchViewButton : SwapButton
     protected override void ActualClick()
     {
         if (!activateOnClick) return;
-        if (switchViewToActivate == null) Log.Error("SwitchViewController reference not set", "subviews");
+        if (!switchViewToActivate.IsAlive()) Log.Error("SwitchViewController reference not set", "subviews");
         else if (!switchViewToActivate.IsActive) switchViewToActivate.Activate(false);
         else if (allowToggle) switchViewToActivate.Deactivate(false);
     }

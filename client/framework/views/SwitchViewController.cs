@@ -33,6 +33,8 @@ public class SwitchViewController : Component
         CanvasGroup.BlocksInput = true;
         Activated?.Invoke(this, instant);
         OnActivated(instant);
+        // Whoever heard of it may have gone on to another view.
+        if (!IsActive) return;
         if (instant)
         {
             PlayEntry();
@@ -66,12 +68,15 @@ public class SwitchViewController : Component
 
     private IEnumerator<Wait> ActivationRoutine()
     {
-        while (this.IsAlive() && !SceneObject.ActiveInHierarchy)
+        while (!SceneObject.ActiveInHierarchy)
         {
             Log.Print("Wait for activation. " + SceneObject.Name);
             yield return Wait.Frame;
+            if (this.IsAlive() && SceneObject.ActiveSelf) continue;
+            // Hidden again without an exit: there is nothing left to wait for.
+            _activationRoutine = null;
+            yield break;
         }
-        if (!this.IsAlive()) yield break;
         CanvasGroup.BlocksInput = true;
         PlayEntry();
         if (_entryTweens.Length > 0)

@@ -65,6 +65,7 @@ public class SwitchViewManager : Component
 
     public void ClearViewHistory()
     {
+        Init();
         _viewHistory.Clear();
         if (ActiveView is { } active) _viewHistory.Push(active);
     }

@@ -103,7 +103,11 @@ public abstract class GameIcon : DefaultButton
     }
 
     // An icon that leaves the view before its turn came tries again when it comes back.
-    protected override void OnDisable() => _contentStartedLoading = _isLoading;
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        _contentStartedLoading = _isLoading;
+    }
 
     private async Task LoadContentAsync(Game game)
     {

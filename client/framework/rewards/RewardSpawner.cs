@@ -1,0 +1,39 @@
+using Engine;
+using Source.Data;
+using Source.Utils;
+
+namespace Source.Components.Common;
+
+/// <summary>Fills a container with rewards.</summary>
+public class RewardSpawner : Component
+{
+    public RewardPrefab? rewardPrefab;
+
+    /// <summary>Where they go; by default into this object.</summary>
+    public SceneObject? instanceParent;
+    public bool stretchRewardToParent;
+
+    private readonly List<RewardPrefab> _spawnedRewards = [];
+
+    public IReadOnlyList<RewardPrefab> SpawnedRewards => _spawnedRewards;
+
+    public RewardPrefab SpawnReward(RewardHelper.Reward? reward)
+    {
+        var spawned = rewardPrefab!.Copy(instanceParent ??= SceneObject);
+        if (reward != null) spawned.Reward = reward;
+        if (stretchRewardToParent) spawned.Box.StretchToParent();
+        _spawnedRewards.Add(spawned);
+        return spawned;
+    }
+
+    public void SpawnRewards(IEnumerable<RewardHelper.Reward> rewards)
+    {
+        foreach (var reward in rewards) SpawnReward(reward);
+    }
+
+    public void DestroyRewards()
+    {
+        foreach (var spawned in _spawnedRewards) spawned.SceneObject.Destroy();
+        _spawnedRewards.Clear();
+    }
+}
