@@ -31,6 +31,9 @@ public partial class GameList : Component
     public SwapButton? expanderPrefab;
     public GameIcon? gameIconPrefab, bigJackpotGameIconPrefab;
 
+    /// <summary>Shown while there is nothing to play.</summary>
+    public SceneObject? emptyHint;
+
     private List<CategoryElement> _categoryElements = [];
 
     /// <summary>The list shows what the lobby has.</summary>
@@ -56,9 +59,10 @@ public partial class GameList : Component
                 Destroy(built);
             }
             Log.Print((built == null ? "New Category " : "Replace Category ") + category.Name, Tag);
-            _categoryElements.Add(BuildCategory(category));
+            _categoryElements.Add(BuildCategory(category, built?.IsExpanded == true));
         }
         foreach (var gone in before.Values) Destroy(gone);
+        emptyHint?.SetActive(_categoryElements.Count == 0);
         UpdateLayout();
         Created?.Invoke();
     }
@@ -75,9 +79,9 @@ public partial class GameList : Component
 
     // ---- what a category consists of
 
-    private CategoryElement BuildCategory(GamesCategory category)
+    private CategoryElement BuildCategory(GamesCategory category, bool isExpanded)
     {
-        var element = new CategoryElement(category);
+        var element = new CategoryElement(category) { IsExpanded = isExpanded };
         element.Elements.Add(new Index(element, categoryPrefab!.Box.Size.X, () => CreateTitle(category)));
         bool isExpandable = category.Name != CategoryOfAll, folds = false;
         foreach (var (games, position) in GetColumns(category))
@@ -121,7 +125,6 @@ public partial class GameList : Component
             icon.SceneObject.Name = game.Slug;
             icon.Category = category;
             icon.Game = game;
-            icon.Visible = true;
         }
         return column;
     }
@@ -166,6 +169,7 @@ public partial class GameList : Component
     private SceneObject CreateExpander(CategoryElement element)
     {
         var expander = expanderPrefab!.Copy(SceneObject);
+        expander.Active = element.IsExpanded;
         expander.Activated += () => SetExpanded(element, true);
         expander.Deactivated += () =>
         {
@@ -190,8 +194,9 @@ public partial class GameList : Component
 
     public void CollapseAllCategories()
     {
-        foreach (var element in _categoryElements)
+        foreach (var element in _categoryElements.Where(element => element.IsExpanded).ToArray())
             if (element.Expander is { } expander) expander.Active = false;
+            else SetExpanded(element, false);
     }
 
     /// <param name="speed">Seconds that the way takes.</param>
