@@ -38,7 +38,8 @@ internal static class Puppet
             var pivot = Keys(part, "pivot", [64, 64]);
             var here = place
                 .PreConcat(SKMatrix.CreateTranslation(Between(Keys(move, "x", [0]), way), Between(Keys(move, "y", [0]), way)))
-                .PreConcat(SKMatrix.CreateRotationDegrees(Between(Keys(move, "turn", [0]), way), pivot[0], pivot[1]));
+                .PreConcat(SKMatrix.CreateRotationDegrees(Between(Keys(move, "turn", [0]), way), pivot[0], pivot[1]))
+                .PreConcat(SKMatrix.CreateScale(Between(Keys(move, "width", [1]), way), 1, pivot[0], pivot[1]));
             // Parts appear and vanish at once, they never fade.
             var show = Keys(move, "show", [1]);
             if (find(name) is { } file && show[(int)(way * show.Length) % show.Length] > 0)

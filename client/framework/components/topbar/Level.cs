@@ -1,8 +1,10 @@
 using Engine;
+using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
 using Source.Components.Misc;
 using Source.Core;
 using Source.Core.Data;
+using Source.Utils;
 
 namespace Source.Components.TopBar;
 
@@ -10,6 +12,9 @@ namespace Source.Components.TopBar;
 public class Level : Component
 {
     public ProgressBar? progressBar;
+
+    /// <summary>The same progress as a number.</summary>
+    public SkinableText? percent;
 
     protected override void OnCreate()
     {
@@ -26,6 +31,7 @@ public class Level : Component
     {
         progressBar!.Progress = user.LevelProgress;
         progressBar.ProgressText = user.Level.ToChipString();
+        percent?.Value = user.LevelProgress.ToPercentFloored() + "%";
     }
 }
 

@@ -15,9 +15,17 @@ public abstract class ShopButton : DefaultButton
     protected override void OnCreate()
     {
         base.OnCreate();
-        interactable = App.Instance.Scenes.DoesSceneExist("shop/Scenes/Shop");
+        interactable = App.Instance.Scenes.Helper.HasShop;
         plus?.SetActive(interactable);
     }
 
     protected override void ActualClick() => App.Instance.Scenes.Helper.ShowShop(Tab);
+}
+
+/// <summary>Leads to the shop, and is left out while there is none.</summary>
+public sealed class ShopLink : Component
+{
+    protected override void OnCreate() => SceneObject.SetActive(App.Instance.Scenes.Helper.HasShop);
+
+    public void Open() => App.Instance.Scenes.Helper.ShowShop();
 }

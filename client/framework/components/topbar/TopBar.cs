@@ -1,4 +1,5 @@
 using Engine;
+using Source.Core;
 
 namespace Source.Components.TopBar;
 
@@ -21,6 +22,6 @@ public class TopBar : Component
         if (template == _template && _layout.IsAlive()) return;
         _layout?.Destroy();
         _template = template;
-        _layout = template?.Copy(SceneObject);
+        _layout = template == null ? null : this.InstantiateAndSkin(template, SceneObject);
     }
 }

@@ -29,11 +29,13 @@ public class Wallet : ShopButton
 
     protected override string Tab => "chips";
 
+    private static long Balance => App.Instance.Data.User.WalletChips;
+
     protected override void OnCreate()
     {
         base.OnCreate();
-        spriteAnimation?.onAnimationFinished.Add(() => Show(App.Instance.Data.User.WalletChips));
-        _currentChipsAmount = App.Instance.Data.User.WalletChips;
+        spriteAnimation?.onAnimationFinished.Add(ShowBalance);
+        _currentChipsAmount = Balance;
         App.Instance.Data.User.Updated += UpdateWallet;
     }
 
@@ -46,45 +48,55 @@ public class Wallet : ShopButton
 
     private void UpdateWallet(UserData user)
     {
-        spriteAnimation?.ShowLastFrame();
-        long amount = user.WalletChips;
-        if (amount == _currentChipsAmount) Show(amount);
-        else if (amount > _currentChipsAmount) Increase(amount);
-        else
-        {
-            Count(amount, PlayTime / 2);
-            _scaleTweener?.Kill();
-            amountLabel!.Transform.LocalScale = Vector3.One;
-        }
+        if (spriteAnimation is { IsPlaying: false }) spriteAnimation.ShowLastFrame();
+        if (user.WalletChips > _currentChipsAmount) Increase();
+        else if (user.WalletChips < _currentChipsAmount) Decrease();
+        else ShowBalance();
     }
 
     private float PlayTime => spriteAnimation?.PlayTime ?? 1;
 
     /// <summary>The figure swells, then counts while it shrinks back. A newer amount begins anew.</summary>
-    private void Increase(long amount)
+    private void Increase()
     {
         if (CanPlayChipsAnimation) spriteAnimation?.Animate();
         chipsFX?.Play();
         float step = PlayTime / 3;
-        var label = amountLabel!.Transform;
-        _scaleTweener?.Kill();
-        label.LocalScale = Vector3.One;
-        _scaleTweener = label.ScaleTo(new Vector3(Swollen, Swollen, 1), step).SetEase(Ease.OutBack).OnComplete(() =>
+        Rest();
+        _scaleTweener = amountLabel!.Transform.ScaleTo(new Vector3(Swollen, Swollen, 1), step).SetEase(Ease.OutBack).OnComplete(() =>
         {
-            _scaleTweener = label.ScaleTo(1, step).SetEase(Ease.InBack).SetDelay(step);
-            Count(amount, PlayTime);
+            _scaleTweener = amountLabel.Transform.ScaleTo(1, step).SetEase(Ease.InBack).SetDelay(step);
+            CountToBalance(PlayTime);
         });
     }
 
-    private void Count(long amount, float seconds)
+    private void Decrease()
+    {
+        CountToBalance(PlayTime / 2);
+        Rest();
+    }
+
+    private void Rest()
+    {
+        _scaleTweener?.Kill();
+        amountLabel!.Transform.LocalScale = Vector3.One;
+    }
+
+    private void CountToBalance(float seconds)
     {
         _textTweener?.Kill();
         Show(_currentChipsAmount);
-        _textTweener = Tween.Count(_currentChipsAmount, amount, seconds, value =>
+        _textTweener = Tween.Count(_currentChipsAmount, Balance, seconds, value =>
         {
             if (this.IsAlive()) Show(value);
         });
-        _currentChipsAmount = amount;
+        _currentChipsAmount = Balance;
+    }
+
+    // A running count gets there by itself; jumping ahead of it would flicker.
+    private void ShowBalance()
+    {
+        if (_textTweener is not { IsPlaying: true }) Show(Balance);
     }
 
     private void Show(long amount) => amountLabel!.Value = amount.ToChipString();
