@@ -1,14 +1,15 @@
 using System.Diagnostics;
 using System.Globalization;
-using ContentBuild;
+using System.Numerics;
 using Engine;
+using Source.Features.Lobby.Components;
 
 namespace Benchmarks;
 
 /// <summary>What the lobby promises: it is there soon, needs little room, and scrolls like silk however many games there are.</summary>
 internal static class LobbyCases
 {
-    private const int Few = 60, Many = 600, Runs = 3;
+    private const int Few = 60, Many = 600, Runs = 5, SteadyRuns = 3, Frames = 150;
 
     /// <summary>A steady scroll, in units a second.</summary>
     private const float Speed = 900;
@@ -23,49 +24,45 @@ internal static class LobbyCases
 
     private static double ManyAgainstFew()
     {
-        var few = new List<double>();
-        var many = new List<double>();
-        for (int run = 0; run < Runs; run++)
-        {
-            few.AddRange(Scroll(Few, Speed, 600));
-            many.AddRange(Scroll(Many, Speed, 600));
-        }
-        return Part(many, 0.5) / Part(few, 0.5);
+        double[] Steady(int games) => Scroll(games, list => list.Velocity = new Vector2(-Speed, 0));
+        double[][] few = new double[SteadyRuns][], many = new double[SteadyRuns][];
+        for (int run = 0; run < SteadyRuns; run++) (few[run], many[run]) = (Steady(Few), Steady(Many));
+        return Part(Undisturbed(many), 0.5) / Part(Undisturbed(few), 0.5);
     }
 
     private static double Fling()
     {
-        // Others may disturb one run, but not all.
-        return Enumerable.Range(0, Runs).Min(_ =>
+        double[] Fling() => Scroll(Few, list =>
         {
-            var times = Scroll(Few, 6000, 180);
-            return Part(times, 0.99) / Part(times, 0.5);
+            if (list.Velocity == Vector2.Zero) list.Velocity = new Vector2(-6000, 0);
         });
+        Fling();
+        var times = Undisturbed(Enumerable.Range(0, Runs).Select(_ => Fling()).ToArray());
+        return Part(times, 0.99) / Part(times, 0.5);
     }
 
-    /// <summary>Milliseconds of each frame while the list flies.</summary>
-    private static List<double> Scroll(int games, float speed, int frames)
+    /// <summary>Milliseconds of each frame while the list moves; every time it is a fresh lobby.</summary>
+    private static double[] Scroll(int games, Action<LobbyScrollRect> push)
     {
         using var lobby = new LobbyRun(games);
-        lobby.List.Velocity = new System.Numerics.Vector2(-speed, 0);
-        var times = new List<double>();
-        for (int i = 0; i < frames; i++)
+        var times = new double[Frames];
+        for (int i = 0; i < Frames; i++)
         {
+            push(lobby.List);
             long start = Stopwatch.GetTimestamp();
             Loop.RunFrame(1 / 60.0);
-            double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            times.Add(time);
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             // Pictures arrive in real time, so frames must not come faster than players see them.
-            if (time < 1000 / 60.0) Thread.Sleep((int)(1000 / 60.0 - time));
+            if (times[i] < 1000 / 60.0) Thread.Sleep((int)(1000 / 60.0 - times[i]));
         }
         return times;
     }
 
-    private static double Part(List<double> times, double part)
-    {
-        var sorted = times.Order().ToArray();
-        return sorted[(int)(sorted.Length * part)];
-    }
+    /// <summary>Other programs disturb now this frame and now that one: what most runs agree on is the lobby's own.</summary>
+    private static double[] Undisturbed(double[][] runs) =>
+        [.. Enumerable.Range(0, Frames).Select(frame => Part([.. runs.Select(run => run[frame])], 0.4))];
+
+    private static double Part(double[] times, double part) => times.Order().ElementAt((int)(times.Length * part));
 
     private static double Start()
     {

@@ -13,6 +13,7 @@ public sealed class Blueprint
     private readonly Setting[] _settings;
     private readonly int _components;
     private SceneObject? _prototype;
+    private bool _isPrepared;
 
     internal Blueprint(string address, ObjectPlan[] objects, Setting[] settings)
     {
@@ -42,6 +43,14 @@ public sealed class Blueprint
             if (_prototype == null) Build(isPrototype: true);
             return _prototype!;
         }
+    }
+
+    /// <summary>Loads the pictures and templates that the file names. Any thread may do it ahead of the first instance.</summary>
+    internal void Prepare()
+    {
+        // Templates may name each other.
+        if (Interlocked.Exchange(ref _isPrepared, true)) return;
+        foreach (var setting in _settings) setting.Value.Prepare();
     }
 
     internal void Fill(Scene scene) => scene.GoLive(Build());

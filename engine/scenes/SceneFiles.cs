@@ -34,6 +34,9 @@ public static class SceneFiles
         return Blueprints.TryGetValue(key, out var known) ? known : Blueprints.GetOrAdd(key, Read(address, sample));
     }
 
+    /// <summary>Reads a scene and loads what it shows beside the game, so that it opens at once when its time comes.</summary>
+    public static void Prepare(string address) => Task.Run(() => Get(address).Prepare());
+
     private static Blueprint Read(string address, string? sample)
     {
         var mistakes = new MistakeList();

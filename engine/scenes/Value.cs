@@ -7,6 +7,9 @@ internal abstract class Value
 {
     public abstract object? For(Blueprint.Made made);
 
+    /// <summary>Loads what it names. Runs beside the game.</summary>
+    public virtual void Prepare() { }
+
     /// <summary>Something that all instances may share.</summary>
     public sealed class Constant(object? value) : Value
     {
@@ -38,6 +41,8 @@ internal abstract class Value
             for (int i = 0; i < entries.Length; i++) array.SetValue(entries[i].For(made), i);
             return isArray ? array : Activator.CreateInstance(_listType, array)!;
         }
+
+        public override void Prepare() => Array.ForEach(entries, entry => entry.Prepare());
     }
 
     public sealed class Record(AuthoredType type, List<(AuthoredMember Member, Value Value)> values) : Value
@@ -48,16 +53,25 @@ internal abstract class Value
             foreach (var (member, value) in values) member.Set(record, value.For(made));
             return record;
         }
+
+        public override void Prepare() => values.ForEach(value => value.Value.Prepare());
     }
 
     /// <summary>A sprite, font or other asset; the source keeps it, so that it is not held by the file that names it.</summary>
     public sealed class Asset(string address, Type type) : Value
     {
         public override object? For(Blueprint.Made made) => SceneFiles.LoadAsset(address, type);
+
+        public override void Prepare()
+        {
+            if (!type.IsAssignableTo(typeof(SettingsAsset))) SceneFiles.LoadAsset(address, type);
+        }
     }
 
     public sealed class Template(string address, Type type) : Value
     {
+        public override void Prepare() => SceneFiles.Get(address).Prepare();
+
         public override object? For(Blueprint.Made made)
         {
             var prototype = SceneFiles.Get(address).Prototype;
