@@ -74,6 +74,7 @@ async function open() {
 const picture = symbol => `art/${symbol}.svg`;
 
 function say(words, caption = "") {
+  document.body.classList.add("open"); // until there is something to say, there is nothing to see
   element("caption").textContent = caption;
   element("amount").textContent = words;
   element("amount").parentElement.classList.add("words");

@@ -35,9 +35,6 @@ public class NativeWebView : Component
     public event Action? LoadingFailed;
     public event Action<string>? MessageEmitted;
 
-    /// <summary>The browser broke down and starts again with the same page.</summary>
-    public event Action? Interrupted;
-
     public Box Viewport
     {
         get => viewport ??= Box;
@@ -78,6 +75,9 @@ public class NativeWebView : Component
 
     /// <summary>Where the page is drawn.</summary>
     public Box? PageBox => _view?.Box;
+
+    /// <summary>What the page looks like, or looked like when it was hidden.</summary>
+    public Texture? Picture => _page?.Picture;
 
     protected override void OnStart() => _ = InitializeAsync();
 
@@ -133,7 +133,6 @@ public class NativeWebView : Component
         _page.LoadChanged += OnLoadChanged;
         _page.LoadFailed += OnFailed;
         _page.MessageReceived += message => MessageEmitted?.Invoke(message);
-        _page.Crashed += () => Interrupted?.Invoke();
         _page.DialogShown += message => App.Instance.ShowError(message, null, "");
         _page.WindowRequested += address => Window.OpenOutside(address);
         _view = new SceneObject("[Editor WebView]", SceneObject).AddComponent<WebView>();
