@@ -35,7 +35,17 @@ public static class SceneFiles
     }
 
     /// <summary>Reads a scene and loads what it shows beside the game, so that it opens at once when its time comes.</summary>
-    public static void Prepare(string address) => Task.Run(() => Get(address).Prepare());
+    public static void Prepare(string address) => Task.Run(() =>
+    {
+        try
+        {
+            Get(address).Prepare();
+        }
+        catch (ContentException)
+        {
+            // Whoever opens it is told.
+        }
+    });
 
     private static Blueprint Read(string address, string? sample)
     {
