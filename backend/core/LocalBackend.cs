@@ -27,7 +27,6 @@ public sealed class LocalBackend : IAsyncDisposable
     private LocalBackend(BackendOptions options)
     {
         _options = options;
-        Directory.CreateDirectory(options.DataFolder);
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
@@ -40,6 +39,7 @@ public sealed class LocalBackend : IAsyncDisposable
 
     public static async Task<LocalBackend> StartAsync(BackendOptions options)
     {
+        Directory.CreateDirectory(options.DataFolder);
         // Server and features take equally long to get ready: side by side.
         var server = Task.Run(() => BuildServer(options));
         var backend = new LocalBackend(options);
