@@ -1,5 +1,6 @@
 using Engine;
 using Source.Core;
+using Source.Core.Localization;
 using Source.Core.SceneManagement;
 
 namespace Desktop;
@@ -16,7 +17,24 @@ internal static class SampleGame
             if (DateTime.UtcNow > give) throw new TimeoutException("The game behind the screen does not start.");
             Loop.RunFrame(0);
         }
+        Speak(Device.LocaleLong);
         SingleScreen.Opened += Begin;
+    }
+
+    /// <summary>The guest of the last time may have spoken another language.</summary>
+    private static void Speak(string locale)
+    {
+        var texts = App.Instance.Localization;
+        if (texts.LocaleLong == locale) return;
+        Finish(LocalizationManager.ChangeLanguageAsync(locale));
+        App.Instance.Data.User.LocaleLong = locale;
+        Finish(texts.LoadAsync());
+    }
+
+    private static void Finish(Task task)
+    {
+        for (; !task.IsCompleted; Thread.Sleep(1)) Loop.RunFrame(0);
+        task.GetAwaiter().GetResult();
     }
 
     /// <summary>Hands the sample's parameters to the screen's controller.</summary>

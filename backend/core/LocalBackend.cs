@@ -39,7 +39,7 @@ public sealed class LocalBackend : IAsyncDisposable
 
     public static async Task<LocalBackend> StartAsync(BackendOptions options)
     {
-        Directory.CreateDirectory(options.DataFolder);
+        MakeDataFolder(options.DataFolder);
         // Server and features take equally long to get ready: side by side.
         var server = Task.Run(() => BuildServer(options));
         var backend = new LocalBackend(options);
@@ -83,6 +83,13 @@ public sealed class LocalBackend : IAsyncDisposable
         _push.CutAll();
         if (_server != null) await _server.DisposeAsync();
         lock (_gate) _database.Dispose();
+    }
+
+    /// <summary>Mails with log-in codes lie in it, so other users of the machine stay out.</summary>
+    private static void MakeDataFolder(string folder)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+        else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 
     private static WebApplication BuildServer(BackendOptions options)
@@ -161,7 +168,7 @@ public sealed class LocalBackend : IAsyncDisposable
             }
             catch (Exception e)
             {
-                _options.Log?.Invoke($"Scheduled work failed: {e}");
+                _options.LogFailure($"Scheduled work failed: {e}");
             }
         }
     }
@@ -198,7 +205,7 @@ public sealed class LocalBackend : IAsyncDisposable
         }
         catch (Exception e) when (e is not (OperationCanceledException or BadHttpRequestException))
         {
-            _options.Log?.Invoke($"{path} failed: {e}");
+            _options.LogFailure($"{path} failed: {e}");
             await SendError(http, 500, 500, "The backend failed.");
         }
     }

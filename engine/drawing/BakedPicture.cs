@@ -7,6 +7,9 @@ namespace Engine;
 internal abstract class BakedPicture
 {
     private const int KeptFrames = 600;
+
+    /// <summary>What is stretched further than this looks wrong even while it moves.</summary>
+    private const float MaxStretch = 1.25f;
     private static readonly List<BakedPicture> Kept = [];
     private static int _frame;
 
@@ -32,12 +35,18 @@ internal abstract class BakedPicture
         if (Image != null && Scale == scale) return true;
         bool steady = exact || Image == null || _asked == scale;
         _asked = scale;
-        if (!steady) return false;
+        if (steady) Renew(scale);
+        // Something swells up from nearly nothing: drawn with room to grow, it lasts for some frames.
+        else if (scale.X > Scale.X * MaxStretch || scale.Y > Scale.Y * MaxStretch) Renew(scale * 2);
+        return steady;
+    }
+
+    private void Renew(Vector2 scale)
+    {
         Drop();
         Scale = scale;
         _shared = SharedPicture.Take((LookKey, scale), () => (Bake(scale, out var offset), offset));
         if (_shared != null) Kept.Add(this);
-        return true;
     }
 
     /// <summary>Whether it moved by parts of pixels since the last frame.</summary>

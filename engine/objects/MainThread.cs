@@ -12,6 +12,9 @@ public sealed class MainThread : SynchronizationContext
 
     private MainThread() { }
 
+    // Work that nobody waits for must not fail in silence.
+    static MainThread() => TaskScheduler.UnobservedTaskException += static (_, failure) => LogConsole.Error(failure.Exception.InnerException!);
+
     public static bool IsCurrent => Environment.CurrentManagedThreadId == _threadId;
 
     /// <summary>The calling thread becomes the main thread; task continuations started on it come back to it.</summary>

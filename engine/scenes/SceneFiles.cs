@@ -9,6 +9,9 @@ public static class SceneFiles
     private static readonly Dictionary<string, SettingsAsset> Settings = [];
     private static SheetStore? _sheets;
 
+    /// <summary>Leaves the place of a picture that cannot be had empty; without a sprite an image would be a white panel.</summary>
+    private static readonly Sprite Nothing = new("", Texture.Create(1, 1));
+
     /// <summary>Where files come from. Setting it forgets everything read before.</summary>
     public static IContentSource? Source
     {
@@ -34,18 +37,26 @@ public static class SceneFiles
         return Blueprints.TryGetValue(key, out var known) ? known : Blueprints.GetOrAdd(key, Read(address, sample));
     }
 
-    /// <summary>Reads a scene and loads what it shows beside the game, so that it opens at once when its time comes.</summary>
-    public static void Prepare(string address) => Task.Run(() =>
+    /// <summary>The same, once all that its instances show is in memory.</summary>
+    public static Task<Blueprint> GetReadyAsync(string address, string? sample = null) => Task.Run(async () =>
+    {
+        var blueprint = Get(address, sample);
+        await Sheets.Source.PrepareAsync(blueprint.Assets);
+        return blueprint;
+    });
+
+    /// <summary>Gets a screen ready beside the game, so that it opens at once when its time comes.</summary>
+    public static async void Prepare(string address)
     {
         try
         {
-            Get(address).Prepare();
+            await GetReadyAsync(address);
         }
         catch (ContentException)
         {
             // Whoever opens it is told.
         }
-    });
+    }
 
     private static Blueprint Read(string address, string? sample)
     {
@@ -88,7 +99,8 @@ public static class SceneFiles
         if (address == "") return null;
         if (type.IsAssignableTo(typeof(SettingsAsset))) return LoadSettings(address);
         var asset = Sheets.Source.LoadAsset(address, type);
-        if (asset == null) LogConsole.Warning($"There is no {type.Name} '{address}'.");
-        return asset;
+        if (asset != null) return asset;
+        LogConsole.Warning($"There is no {type.Name} '{address}'.");
+        return type == typeof(Sprite) ? Nothing : null;
     }
 }

@@ -7,8 +7,8 @@ internal abstract class Value
 {
     public abstract object? For(Blueprint.Made made);
 
-    /// <summary>Loads what it names. Runs beside the game.</summary>
-    public virtual void Prepare() { }
+    /// <summary>Adds the assets that it will need.</summary>
+    public virtual void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen) { }
 
     /// <summary>Something that all instances may share.</summary>
     public sealed class Constant(object? value) : Value
@@ -42,7 +42,10 @@ internal abstract class Value
             return isArray ? array : Activator.CreateInstance(_listType, array)!;
         }
 
-        public override void Prepare() => Array.ForEach(entries, entry => entry.Prepare());
+        public override void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
+        {
+            foreach (var entry in entries) entry.AddAssets(assets, seen);
+        }
     }
 
     public sealed class Record(AuthoredType type, List<(AuthoredMember Member, Value Value)> values) : Value
@@ -54,7 +57,10 @@ internal abstract class Value
             return record;
         }
 
-        public override void Prepare() => values.ForEach(value => value.Value.Prepare());
+        public override void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
+        {
+            foreach (var (_, value) in values) value.AddAssets(assets, seen);
+        }
     }
 
     /// <summary>A sprite, font or other asset; the source keeps it, so that it is not held by the file that names it.</summary>
@@ -62,22 +68,32 @@ internal abstract class Value
     {
         public override object? For(Blueprint.Made made) => SceneFiles.LoadAsset(address, type);
 
-        public override void Prepare()
+        public override void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
         {
-            if (!type.IsAssignableTo(typeof(SettingsAsset))) SceneFiles.LoadAsset(address, type);
+            if (address != "" && !type.IsAssignableTo(typeof(SettingsAsset))) assets.Add((address, type));
         }
     }
 
     public sealed class Template(string address, Type type) : Value
     {
-        public override void Prepare() => SceneFiles.Get(address).Prepare();
-
         public override object? For(Blueprint.Made made)
         {
             var prototype = SceneFiles.Get(address).Prototype;
             if (type == typeof(SceneObject)) return prototype;
             if (type.IsAssignableTo(typeof(Transform))) return prototype.Transform;
             return prototype.Components.FirstOrDefault(type.IsInstanceOfType);
+        }
+
+        public override void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
+        {
+            try
+            {
+                SceneFiles.Get(address).AddAssets(assets, seen);
+            }
+            catch (ContentException)
+            {
+                // Told when the field is set.
+            }
         }
     }
 

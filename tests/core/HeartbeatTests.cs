@@ -6,7 +6,8 @@ namespace Tests.Core;
 
 public class HeartbeatTests
 {
-    private static HeartbeatResponse Beat(ClientWorld world, string members)
+    /// <summary>The client receives a heartbeat with these members.</summary>
+    internal static HeartbeatResponse Beat(ClientWorld world, string members)
     {
         world.Backend.Faults.Clear();
         world.Backend.Faults.Add(new Fault("heartbeat")
@@ -14,7 +15,9 @@ public class HeartbeatTests
             Body = """{"status":200,"events":[],MEMBERS,"user":{"id":"u","locale":"en_GB","inventory":{"active":[],"available":{"slot-race":3}}}}""".Replace("MEMBERS", members),
         });
         ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
-        return ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync())!.Response!;
+        var answer = ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync())!.Response;
+        Assert.NotNull(answer);
+        return answer;
     }
 
     [Fact]

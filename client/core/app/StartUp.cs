@@ -28,7 +28,7 @@ public sealed class StartUp(App app)
     private const string StartsKey = "TotalAppStartsSinceInstall";
 
     private bool _wasCalled;
-    private long _step;
+    private long _start, _step;
 
     /// <summary>True from the frame in which the lobby is ready.</summary>
     public bool IsStarted { get; private set; }
@@ -79,7 +79,7 @@ public sealed class StartUp(App app)
     /// <summary>False when the start ended in another screen.</summary>
     private async Task<bool> RunAsync()
     {
-        _step = Stopwatch.GetTimestamp();
+        _start = _step = Stopwatch.GetTimestamp();
         // The first request is on its way while the loading screen opens.
         var config = app.Data.LoadInitialAndRemoteConfigAsync();
         await ShowLoadingSceneAsync();
@@ -128,6 +128,7 @@ public sealed class StartUp(App app)
         onStartedUpCallback?.Invoke();
         IsStarted = true;
         app.Scenes.StartQueue();
+        Log.Print($"Startup took: {Stopwatch.GetElapsedTime(_start).TotalSeconds}s", Tag);
     }
 
     private void LogStep(string what)
@@ -207,7 +208,10 @@ public sealed class StartUp(App app)
         Log.Error("Error while app startup: " + Secrets.Describe(e), Tag);
         DoneProgress(1, message);
         await OpenKnownContentAsync();
-        var text = app.Localization.GetTranslatedText("login.server_error_init");
+        const string Failed = "login.server_error_init";
+        if (app.IsAlive() && !app.Localization.KeyExists(Failed)) await app.Localization.LoadDeviceLocaleAsync();
+        if (!app.IsAlive()) return;
+        var text = app.Localization.GetTranslatedText(Failed);
         app.ShowError(text, () => app.Reload("StartUp Error: " + message), message);
     }
 

@@ -109,17 +109,26 @@ public sealed class RemoteAssets
         if (!CachedFileVersions.TryGetValue(cacheKey, out var cached)) return null;
         if (version != null && version != cached) Log.Print("Cached version outdated for " + cacheKey, Tag);
         else if (!LocalStorage.ImageFileExists(cacheKey)) Log.Warning("Cached version for was deleted", Tag);
-        else
-        {
-            var bytes = await File.ReadAllBytesAsync(PathOf(cacheKey));
-            if (DigestOf(bytes) == _digests.GetValueOrDefault(cacheKey) && await Decode(bytes) is { } texture) return texture;
-            Log.Warning("Cached version is damaged for " + cacheKey, Tag);
-        }
-        File.Delete(PathOf(cacheKey));
+        else if (await ReadAsync(cacheKey) is { } texture) return texture;
+        else Log.Warning("Cached version is damaged for " + cacheKey, Tag);
         CachedFileVersions.Remove(cacheKey);
         _digests.Remove(cacheKey);
+        DeviceFile.Delete(PathOf(cacheKey));
         SaveLookUp();
         return null;
+    }
+
+    private async Task<Texture?> ReadAsync(string cacheKey)
+    {
+        try
+        {
+            var bytes = await File.ReadAllBytesAsync(PathOf(cacheKey));
+            return DigestOf(bytes) == _digests.GetValueOrDefault(cacheKey) ? await Decode(bytes) : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     private async Task<Texture?> LoadFromWeb(Uri uri, string? contentVersion)
@@ -150,20 +159,29 @@ public sealed class RemoteAssets
 
     private async Task Keep(byte[] data, string cacheKey, string version)
     {
+        // Beside the game: pictures arrive while the player scrolls.
+        bool isKept = await Task.Run(() => ChangeDevice(() =>
+        {
+            LocalStorage.CreateCachedImagesDirectory();
+            LocalStorage.SaveTexture(data, cacheKey);
+        }));
+        if (!isKept) return;
+        (CachedFileVersions[cacheKey], _digests[cacheKey]) = (version, DigestOf(data));
+        SaveLookUp();
+    }
+
+    /// <summary>The disk may be full or locked: pictures show all the same.</summary>
+    private static bool ChangeDevice(Action change)
+    {
         try
         {
-            // Beside the game: pictures arrive while the player scrolls.
-            var digest = await Task.Run(() =>
-            {
-                LocalStorage.SaveTexture(data, cacheKey);
-                return DigestOf(data);
-            });
-            (CachedFileVersions[cacheKey], _digests[cacheKey]) = (version, digest);
-            SaveLookUp();
+            change();
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Error($"There is no room to keep pictures on this device: {e.Message}", Tag);
+            return false;
         }
     }
 

@@ -29,7 +29,10 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Log.Print($"Request: {_address} => \n {body}", Tag);
             Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
             Started?.Invoke();
-            result = await Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, ApiManager.TimeLimit);
+            var transfer = Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, ApiManager.TimeLimit);
+            // An answer that is there at once must not overtake an older one that still waits for its turn.
+            await Task.Yield();
+            result = await transfer;
             Ended?.Invoke();
             if (result.State == HttpState.Finished) HandleAnswer(result);
             else HandleFailedTransfer(result);
@@ -97,7 +100,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         if (log)
         {
             if (result.Exception?.ToString() is { } exception)
-                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["exception"] = exception });
+                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["url"] = _address, ["exception"] = exception });
             Log.Error($"{_address} {errorText}", Tag);
         }
         request.Error = new RequestError(-1, errorText, "", 0);
@@ -139,6 +142,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         {
             const string failure = "Error while finalizing response";
             Log.Error(new ApiError($"{failure} - Type: {request.GetType().Name}", request, _address, text), Tag);
+            Log.Error($"{failure} {_address}");
             Fail(new RequestError(result.Status, failure, text, result.Status));
         }
     }
