@@ -77,6 +77,18 @@ public class PlaySceneTests
         Assert.Equal(100_000, App.Instance.Data.User.WalletChips);
     }
 
+    [Fact]
+    public void ATapAfterTheSessionHasExpiredSignsThePlayerInAgain()
+    {
+        using var world = new PlayWorld();
+        var before = App.Instance;
+        world.Client.Backend.ExpireSessions();
+        before.Data.Games.Play("koi-garden");
+        Until(() => App.Instance != before && App.Instance is { StartUp.IsStarted: true });
+        App.Instance.Data.Games.Play("koi-garden");
+        Until(() => App.Instance.Scenes.IsPlaySceneActive);
+    }
+
     [BrowserFact]
     public void AKilledBrowserBringsTheGameBack()
     {
