@@ -42,6 +42,10 @@ public class PlaySceneTests
         Until(() => PlayWorld.View == null);
         Until(() => ClientWorld.Await(page.RunScriptAsync("document.visibilityState")) == "hidden");
         Assert.Equal(60, Loop.TargetFrameRate);
+        // Its music goes on, so it still follows the player's switch.
+        AudioManager.Instance.Muted = true;
+        Until(() => ClientWorld.Await(page.RunScriptAsync("document.querySelector('audio').volume")) == "0");
+        AudioManager.Instance.Muted = false;
         ContinueAfterError();
         Until(() => PlayWorld.View != null && PlayWorld.Run("document.visibilityState") == "visible");
     }

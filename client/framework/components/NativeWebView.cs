@@ -97,14 +97,21 @@ public class NativeWebView : Component
 
     protected override void OnFrame()
     {
-        if (_page == null) return;
-        Resize(false);
-        if (_page.Muted == AudioManager.Instance.Muted) return;
-        _page.Muted = AudioManager.Instance.Muted;
-        AdjustVolume();
+        if (_page != null) Resize(false);
     }
 
-    protected override void OnDestroy() => _page?.Dispose();
+    protected override void OnDestroy()
+    {
+        AudioManager.Instance.MutedChanged -= FollowMute;
+        _page?.Dispose();
+    }
+
+    /// <summary>Also while the page is hidden: its music goes on.</summary>
+    private void FollowMute()
+    {
+        _page!.Muted = AudioManager.Instance.Muted;
+        AdjustVolume();
+    }
 
     /// <summary>Gets the page ready. When that fails, <see cref="Problem"/> says why.</summary>
     public async Task InitializeAsync()
@@ -129,6 +136,7 @@ public class NativeWebView : Component
         }
         _page = page;
         _page.Muted = AudioManager.Instance.Muted;
+        AudioManager.Instance.MutedChanged += FollowMute;
         _page.PageLoadScripts.AddRange(_pageLoadScripts);
         _page.LoadChanged += OnLoadChanged;
         _page.LoadFailed += OnFailed;
