@@ -14,6 +14,7 @@ public sealed class RemoteAssets
 
     private string _checksum = "";
     private bool _savesSoon;
+    private readonly HashSet<string> _arriving = [];
 
     /// <summary>What the kept bytes must add up to, or they are damaged.</summary>
     private Dictionary<string, string> _digests = [];
@@ -159,12 +160,15 @@ public sealed class RemoteAssets
 
     private async Task Keep(byte[] data, string cacheKey, string version)
     {
+        // The same picture may stand in several places and arrive twice.
+        if (!_arriving.Add(cacheKey)) return;
         // Beside the game: pictures arrive while the player scrolls.
         bool isKept = await Task.Run(() => ChangeDevice(() =>
         {
             LocalStorage.CreateCachedImagesDirectory();
             LocalStorage.SaveTexture(data, cacheKey);
         }));
+        _arriving.Remove(cacheKey);
         if (!isKept) return;
         (CachedFileVersions[cacheKey], _digests[cacheKey]) = (version, DigestOf(data));
         SaveLookUp();
