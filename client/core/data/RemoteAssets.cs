@@ -182,7 +182,7 @@ public sealed class RemoteAssets
 
     private void SaveLookUp()
     {
-        LocalStorage.Settings.Set(LookUp, JsonConvert.SerializeObject(CachedFileVersions));
+        LocalStorage.Settings.Set(LookUp, ExactJson.Write(CachedFileVersions));
         LocalStorage.SetPlayerPref(Digests, _digests);
     }
 
