@@ -10,9 +10,7 @@ internal static class SampleGame
 {
     public static void Start(Uri backend)
     {
-        var server = backend.ToString();
-        ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
-        StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
+        Game.UseServer(backend);
         new SceneObject("Main").AddComponent<Main>().Build = static scene => AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
         for (var give = DateTime.UtcNow.AddSeconds(30); App.Instance is not { StartUp.IsStarted: true }; Thread.Sleep(1))
         {

@@ -2,6 +2,7 @@ using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.GameIcons;
 using Source.Components.Misc;
 using Source.Utils;
 
@@ -77,7 +78,9 @@ internal static class ScreenTool
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene =>
             scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
-            && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading) && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled);
+            && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
+            && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
+            && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled);
         return backend;
     }
 

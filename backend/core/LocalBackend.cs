@@ -4,6 +4,7 @@ using System.Text.Json;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 
@@ -26,7 +27,6 @@ public sealed class LocalBackend : IAsyncDisposable
     private LocalBackend(BackendOptions options)
     {
         _options = options;
-        MakeDataFolder(options.DataFolder);
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
@@ -39,10 +39,13 @@ public sealed class LocalBackend : IAsyncDisposable
 
     public static async Task<LocalBackend> StartAsync(BackendOptions options)
     {
+        MakeDataFolder(options.DataFolder);
+        // Server and features take equally long to get ready: side by side.
+        var server = Task.Run(() => BuildServer(options));
         var backend = new LocalBackend(options);
         try
         {
-            await backend.Listen();
+            await backend.Listen(await server);
             return backend;
         }
         catch
@@ -89,19 +92,24 @@ public sealed class LocalBackend : IAsyncDisposable
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 
-    private async Task Listen()
+    private static WebApplication BuildServer(BackendOptions options)
     {
-        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = _options.DataFolder });
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = options.DataFolder });
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = 8 << 20;
-            kestrel.Listen(IPAddress.Parse(_options.Address), _options.Port);
+            kestrel.Listen(IPAddress.Parse(options.Address), options.Port);
         });
+        if (options.Socket is { } socket) builder.Services.Configure<SocketTransportOptions>(transport => transport.CreateBoundListenSocket = _ => socket);
         builder.Services.AddSingleton<IHostLifetime, QuietLifetime>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
+        return builder.Build();
+    }
 
-        _server = builder.Build();
+    private async Task Listen(WebApplication server)
+    {
+        _server = server;
         _server.Use(Log);
         _server.Use((http, next) => Faults.Apply(http, () => next(http)));
         _server.UseWebSockets();

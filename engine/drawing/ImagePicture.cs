@@ -65,6 +65,8 @@ internal sealed class ImagePicture : BakedPicture
         }
     }
 
+    protected override object LookKey => (_look, _pixels);
+
     protected override SKImage? Bake(Vector2 scale, out Vector2 offset)
     {
         var box = _look.Box;

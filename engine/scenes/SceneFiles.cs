@@ -45,6 +45,19 @@ public static class SceneFiles
         return blueprint;
     });
 
+    /// <summary>Gets a screen ready beside the game, so that it opens at once when its time comes.</summary>
+    public static async void Prepare(string address)
+    {
+        try
+        {
+            await GetReadyAsync(address);
+        }
+        catch (ContentException)
+        {
+            // Whoever opens it is told.
+        }
+    }
+
     private static Blueprint Read(string address, string? sample)
     {
         var mistakes = new MistakeList();

@@ -105,7 +105,9 @@ public static unsafe class Window
             // Frames are due at fixed times: one that came late does not delay those after it.
             next = Math.Max(next + 1.0 / Loop.TargetFrameRate, _frameBegan - 0.1);
             double rest = next - Time.SinceStart;
-            if (rest > 0) SDL_DelayNS((ulong)(rest * 1e9));
+            if (rest <= 0) continue;
+            if (Loop.IsInHurry) MainThread.WaitForWork(TimeSpan.FromSeconds(rest));
+            else SDL_DelayNS((ulong)(rest * 1e9));
         }
         SDL_RemoveEventWatch(&RunFrameWhileResizing, 0);
         Loop.Quit();

@@ -21,6 +21,9 @@ public sealed class StartUp(App app)
 {
     public enum Mode { AutoLoadLobby, AwakeAfterStartup, SkipStartup }
 
+    /// <summary>What the player sees until the lobby is there.</summary>
+    public const string LoadingScene = "common/scenes/Loading";
+
     private const string Tag = "startup";
     private const string StartsKey = "TotalAppStartsSinceInstall";
 
@@ -45,11 +48,16 @@ public sealed class StartUp(App app)
         {
             if (_wasCalled) throw new InvalidOperationException("Startup.Start called twice");
             _wasCalled = true;
+            Loop.IsInHurry = true;
             if (await RunAsync()) Finish(onStartedUpCallback);
         }
         catch (Exception e)
         {
             if (app.IsAlive()) await ShowFailureAsync(e);
+        }
+        finally
+        {
+            Loop.IsInHurry = false;
         }
     }
 
@@ -72,9 +80,11 @@ public sealed class StartUp(App app)
     private async Task<bool> RunAsync()
     {
         _start = _step = Stopwatch.GetTimestamp();
+        // The first request is on its way while the loading screen opens.
+        var config = app.Data.LoadInitialAndRemoteConfigAsync();
         await ShowLoadingSceneAsync();
         DoneProgress(0.1f, "Loading Config");
-        var error = await app.Data.LoadInitialAndRemoteConfigAsync();
+        var error = await config;
         if (error != null)
         {
             await OpenKnownContentAsync();
@@ -84,6 +94,7 @@ public sealed class StartUp(App app)
         await app.RemoteAssets.LoadContentVersionsAsync();
         SharedProperties.CDNContentVersions = app.RemoteAssets.CDNcontentVersions;
         await AssetManager.Initialize(true);
+        app.Scenes.PrepareBaseScenes();
 
         DoneProgress(0.5f, "Validating Session");
         if (!await SignInAsync()) return false;
@@ -129,7 +140,7 @@ public sealed class StartUp(App app)
     private static async Task ShowLoadingSceneAsync()
     {
         var shown = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        SceneLoad.Start("common/scenes/Loading").Completed += load =>
+        SceneLoad.Start(LoadingScene).Completed += load =>
         {
             if (load.Exception is { } e) Log.Error(e.Message, Tag);
             shown.SetResult();

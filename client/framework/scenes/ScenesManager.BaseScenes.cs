@@ -42,6 +42,12 @@ public partial class ScenesManager
         return shown.Task;
     }
 
+    /// <summary>Lets lobby and play scene load while the player is still being signed in.</summary>
+    public void PrepareBaseScenes()
+    {
+        foreach (var address in new[] { LobbyScenePath, PlayScenePath }.Where(DoesSceneExist)) SceneFiles.Prepare(address);
+    }
+
     /// <summary>The last step of the start: lobby and play scene are loaded, the lobby shows, the loading screen goes.</summary>
     public virtual async Task LoadBaseScenes()
     {
@@ -49,6 +55,7 @@ public partial class ScenesManager
         await ShowSceneAsync(SceneType.Base, PlayScenePath);
         PlayScene!.Deactivate();
         LobbyScene!.Activate();
+        Loop.IsInHurry = false;
         await Task.Delay(1000);
         // The loading screen may already be that of the next application object.
         if (!this.IsAlive()) throw new OperationCanceledException();

@@ -131,6 +131,8 @@ internal sealed class TextPicture : BakedPicture
 
     private float Top(TextBody body) => -_look.Box.Max.Y + (_look.Box.Height - body.Height) * ((int)_look.Anchor / 3) / 2;
 
+    protected override object LookKey => _look;
+
     protected override SKImage? Bake(Vector2 scale, out Vector2 offset)
     {
         offset = default;
