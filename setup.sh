@@ -8,27 +8,34 @@ if ! dotnet --list-sdks 2>/dev/null | grep -q '^10\.'; then
   exit 1
 fi
 
-# need FILE PACKAGE...: installs Debian packages when a library or program is missing.
-need() {
-  local wanted=$1
-  shift
-  command -v "$wanted" >/dev/null && return
-  { /sbin/ldconfig -p 2>/dev/null || true; } | grep -q "$wanted" && return
-  local as_root=()
+needed=() useful=()
+
+# need FILE PACKAGE notes a library or program that nothing runs without, want one that only something lacks.
+need() { has "$1" || needed+=("$2"); }
+want() { has "$1" || useful+=("$2"); }
+has() {
+  command -v "$1" >/dev/null || { /sbin/ldconfig -p 2>/dev/null || true; } | grep -q "$1"
+}
+
+# Installs what was noted, or says how to.
+install_missing() {
+  local missing=("${needed[@]}" "${useful[@]}") as_root=()
+  [ ${#missing[@]} = 0 ] && return
   [ "$(id -u)" = 0 ] || as_root=(sudo -n)
   if command -v apt-get >/dev/null && "${as_root[@]}" true 2>/dev/null; then
-    [ -n "${apt_updated:-}" ] || { "${as_root[@]}" apt-get update -qq >/dev/null && apt_updated=1; }
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null && return
+    echo "Installing ${missing[*]}"
+    "${as_root[@]}" apt-get update -qq >/dev/null &&
+      "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null && return
   fi
-  echo "Missing: $wanted. On Debian: sudo apt-get install $*" >&2
-  return 1
+  echo "This machine lacks something. On Debian: sudo apt-get install ${missing[*]}" >&2
+  [ ${#needed[@]} = 0 ] || exit 1
 }
 
 if [ "$(uname)" = Linux ]; then
-  need libicuuc libicu-dev || exit 1
-  need libfontconfig.so.1 libfontconfig1 || exit 1
+  need libicuuc libicu-dev
+  need libfontconfig.so.1 libfontconfig1
   # The content build fetches the typefaces with it.
-  [ -d artifacts/fonts ] || need npm npm || exit 1
+  [ -d artifacts/fonts ] || need npm npm
   # Games are drawn by a browser; without one the client says so, and their tests are skipped.
-  [ -n "$(command -v chromium chromium-browser google-chrome microsoft-edge)" ] || need chromium chromium || true
+  [ -n "$(command -v chromium chromium-browser google-chrome microsoft-edge)" ] || want chromium chromium
 fi

@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Runtime.InteropServices;
 using Backend.Core;
 
@@ -17,7 +18,7 @@ const string Help = """
 var options = new BackendOptions
 {
     Port = 8360,
-    DataFolder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "pellora", "backend"),
+    DataFolder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "pellora", "backend"),
     Log = Console.WriteLine,
 };
 var changes = new List<Action<LocalBackend>>();
@@ -56,7 +57,7 @@ try
 {
     backend = await LocalBackend.StartAsync(options);
 }
-catch (IOException e)
+catch (Exception e) when (e is IOException or UnauthorizedAccessException or DbException or FormatException or ArgumentException)
 {
     Console.Error.WriteLine($"The backend could not start: {e.Message}");
     return 1;

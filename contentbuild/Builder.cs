@@ -47,15 +47,12 @@ public sealed class Builder(string content, string output, string? library = nul
         var apart = sources.Where(source => source.Address.StartsWith(SeparateFolder, StringComparison.Ordinal)).ToList();
         sources.RemoveAll(apart.Contains);
         var packer = new BundlePacker(bundleFolder, stamps, fonts);
-        var bundles = new List<BundleInfo>();
-        var placed = new List<(RawAsset Source, int Bundle)>();
-        foreach (var group in sources.GroupBy(source => (source.Skin, source.Folder)).OrderBy(group => group.Key))
-        {
-            var (skin, folder) = group.Key;
-            var name = skin == "" ? folder : $"{skin}.{folder}";
-            placed.AddRange(group.Select(source => (source, bundles.Count)));
-            bundles.Add(new BundleInfo(name, packer.Pack(name, [.. group]), delivery.IsShipped(folder)));
-        }
+        string NameOf((string Skin, string Folder) group) => group.Skin == "" ? group.Folder : $"{group.Skin}.{group.Folder}";
+        var groups = sources.GroupBy(source => (source.Skin, source.Folder)).OrderBy(group => group.Key).ToArray();
+        // One bundle has few large pictures, another many small ones: only side by side do they keep all cores busy.
+        var bundles = groups.AsParallel().AsOrdered()
+            .Select(group => new BundleInfo(NameOf(group.Key), packer.Pack(NameOf(group.Key), [.. group]), delivery.IsShipped(group.Key.Folder))).ToList();
+        var placed = groups.SelectMany((group, place) => group.Select(source => (Source: source, Bundle: place))).ToList();
 
         var catalogue = Catalogue.Write(bundles, Entries(placed, delivery));
         File.WriteAllBytes(Path.Combine(_production, Catalogue.FileName), catalogue);

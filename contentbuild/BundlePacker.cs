@@ -15,7 +15,9 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
 
     private sealed record Stamp(string Inputs, BundleFile[] Files);
 
-    public int Packed { get; private set; }
+    private int _packed;
+
+    public int Packed => _packed;
 
     /// <param name="onlyResolution">Instead of both.</param>
     public BundleFile[] Pack(string name, IReadOnlyList<RawAsset> sources, int? onlyResolution = null)
@@ -23,15 +25,28 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
         var description = sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version);
         var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(description));
         var stampPath = Path.Combine(stampFolder, name + ".json");
-        if (File.Exists(stampPath) && JsonSerializer.Deserialize<Stamp>(File.ReadAllText(stampPath)) is { } stamp && stamp.Inputs == inputs
-            && stamp.Files.All(file => File.Exists(Path.Combine(bundleFolder, file.Name))))
+        if (ReadStamp(stampPath) is { } stamp && stamp.Inputs == inputs
+            && stamp.Files.All(file => new FileInfo(Path.Combine(bundleFolder, file.Name)) is { Exists: true } found && found.Length == file.Size))
             return stamp.Files;
 
         int[] resolutions = onlyResolution is { } one ? [one] : sources.Any(source => source.Pictures.Count > 0) ? [1, 2] : [1];
         var files = resolutions.Select(resolution => Write(name, sources, resolution)).ToArray();
         File.WriteAllText(stampPath, JsonSerializer.Serialize(new Stamp(inputs, files)));
-        Packed++;
+        Interlocked.Increment(ref _packed);
         return files;
+    }
+
+    /// <summary>Nothing for one that a broken-off build left behind.</summary>
+    private static Stamp? ReadStamp(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? JsonSerializer.Deserialize<Stamp>(File.ReadAllText(path)) : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 
     private BundleFile Write(string name, IReadOnlyList<RawAsset> sources, int resolution)
@@ -56,20 +71,11 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
             .Select(picture => (Picture: picture, Bitmap: picture.Draw(resolution, fontFolder)))
             .ToDictionary(pair => pair.Picture, pair => pair.Bitmap);
         var places = new Dictionary<Picture, (Bundle.Slice Page, SKPointI At)>();
-        foreach (var page in Arrange(drawn, PageSize * resolution))
+        var pages = Arrange(drawn, PageSize * resolution).ToArray();
+        var files = pages.AsParallel().AsOrdered().Select(page => Encode(page, drawn)).ToArray();
+        foreach (var (page, file) in pages.Zip(files))
         {
-            int width = page.Max(place => place.At.X + drawn[place.Picture].Width);
-            int height = page.Max(place => place.At.Y + drawn[place.Picture].Height);
-            using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Bgra8888));
-            using (var canvas = new SKCanvas(bitmap))
-            {
-                canvas.Clear(SKColors.Transparent);
-                foreach (var (picture, at) in page) canvas.DrawBitmap(drawn[picture], at.X, at.Y, SKSamplingOptions.Default);
-            }
-            // Of all formats this one is decoded fastest.
-            using var pixels = bitmap.PeekPixels();
-            using var file = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 6))!;
-            var slice = writer.Add(file.ToArray());
+            var slice = writer.Add(file);
             foreach (var (picture, at) in page) places[picture] = (slice, at);
         }
         foreach (var source in sources)
@@ -81,6 +87,22 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
                 return new Bundle.SpriteEntry(picture.Sprite, page, [at.X, at.Y, drawn[picture].Width, drawn[picture].Height], cut);
             })]));
         foreach (var bitmap in drawn.Values) bitmap.Dispose();
+    }
+
+    private static byte[] Encode(List<(Picture Picture, SKPointI At)> page, Dictionary<Picture, SKBitmap> drawn)
+    {
+        int width = page.Max(place => place.At.X + drawn[place.Picture].Width);
+        int height = page.Max(place => place.At.Y + drawn[place.Picture].Height);
+        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Bgra8888));
+        using (var canvas = new SKCanvas(bitmap))
+        {
+            canvas.Clear(SKColors.Transparent);
+            foreach (var (picture, at) in page) canvas.DrawBitmap(drawn[picture], at.X, at.Y, SKSamplingOptions.Default);
+        }
+        // Of all formats this one is decoded fastest.
+        using var pixels = bitmap.PeekPixels();
+        using var file = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 6))!;
+        return file.ToArray();
     }
 
     /// <summary>Puts pictures in rows, the highest first. Large ones get pages of their own: nobody loads them by accident.</summary>

@@ -9,7 +9,7 @@ namespace ContentBuild;
 /// <param name="Skin">The skin that overrides the shared version, or empty for the shared one.</param>
 /// <param name="Pictures">What sprites are drawn from; empty for everything else.</param>
 /// <param name="Bytes">The asset as the client reads it; empty for sprites.</param>
-internal sealed partial record RawAsset(string Skin, string Address, string Kind, IReadOnlyList<Picture> Pictures, byte[] Bytes)
+internal sealed record RawAsset(string Skin, string Address, string Kind, IReadOnlyList<Picture> Pictures, byte[] Bytes)
 {
     public static RawAsset Of(IGrouping<(string Skin, string Address), Picture> sprites) =>
         new(sprites.Key.Skin, sprites.Key.Address, "sprite", [.. sprites], []);
@@ -35,10 +35,9 @@ internal sealed partial record RawAsset(string Skin, string Address, string Kind
             var text = Encoding.UTF8.GetString(Bytes);
             return text.Split('"').Where((_, place) => place % 2 == 1)
                 .SelectMany(value => value.ToLowerInvariant().Split(',', StringSplitOptions.TrimEntries))
-                .Concat(Element().Matches(text).Select(match => "common/" + match.Groups[1].Value.Replace('.', '/')));
+                .Concat(Element.Matches(text).Select(match => "common/" + match.Groups[1].Value.Replace('.', '/')));
         }
     }
 
-    [GeneratedRegex(@"<([a-z][\w.-]*)")]
-    private static partial Regex Element();
+    private static readonly Regex Element = new(@"<([a-z][\w.-]*)");
 }

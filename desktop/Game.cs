@@ -13,10 +13,11 @@ internal static class Game
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
         AssetSystem.ShippedFolder = Folders.Built("shipped");
+        // The backend takes longer than the window: it comes up beside it.
+        var backend = options.Server == null ? Task.Run(() => StartBackendAsync(options)) : null;
+        Loop.IsInHurry = true;
         Window.Open("Pellora", options.Width, options.Height);
         SoundDevice.Open();
-        // The backend comes up beside the window's first frames.
-        var backend = options.Server == null ? Task.Run(() => StartBackendAsync(options)) : null;
         var start = StartAsync(options, backend);
         Window.Run();
         SoundDevice.Close();
@@ -43,9 +44,8 @@ internal static class Game
         {
             await AssetManager.OpenDeviceContentAsync();
             SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
-            var server = (options.Server ?? (await backend!).Address).ToString();
-            ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
-            StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
+            SceneFiles.Prepare(StartUp.LoadingScene);
+            UseServer(options.Server ?? (await backend!).Address);
             new SceneObject("Main").AddComponent<Main>();
         }
         catch
@@ -53,5 +53,12 @@ internal static class Game
             Window.Quit();
             throw;
         }
+    }
+
+    public static void UseServer(Uri address)
+    {
+        var server = address.ToString();
+        ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
+        StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
     }
 }

@@ -13,6 +13,7 @@ public sealed record Options
           --data <folder>            where the player's data is kept (or set PELLORA_DATA)
           --games <number>           how many games the own backend offers
           --skin lagoon              wears another skin; also with --screen
+          --language de              the device's language, for new guests and --screen; "long" is English with 40 % more letters
           --fault "<path> <what>"    lets the own backend misbehave; see docs/backend.md
 
           --screen <address>         shows one screen instead of the game
@@ -29,6 +30,9 @@ public sealed record Options
     /// <summary>Address of the settings that name the skin.</summary>
     public string SkinSettings { get; init; } = "app/skin";
     public IReadOnlyList<Fault> Faults { get; init; } = [];
+
+    /// <summary>The device's own if nothing is said.</summary>
+    public string? Language { get; init; }
     public string? Screen { get; init; }
     public string? Sample { get; init; }
     public string? Picture { get; init; }
@@ -51,6 +55,7 @@ public sealed record Options
                 "--data" => options with { Data = Value() },
                 "--games" => options with { Games = ReadNumber(Value(), 100_000) },
                 "--skin" => options with { SkinSettings = "app/skin-" + Value() },
+                "--language" => WithLanguage(options, Value()),
                 "--fault" => options with { Faults = [.. options.Faults, Fault.Parse(Value())] },
                 "--screen" => options with { Screen = Value() },
                 "--sample" => options with { Sample = Value() },
@@ -65,6 +70,10 @@ public sealed record Options
     private static Uri ReadAddress(string text) => Uri.TryCreate(text.TrimEnd('/') + "/", UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
         ? address
         : throw new FormatException($"'{text}' is not an address like https://api.example.com.");
+
+    private static Options WithLanguage(Options options, string code) => code == LongTexts.Name
+        ? options with { Language = "en", Faults = [.. options.Faults, LongTexts.Instead] }
+        : options with { Language = code };
 
     private static Options WithSize(Options options, string text) => text.Split('x') is [var width, var height]
         ? options with { Width = ReadNumber(width, 16384), Height = ReadNumber(height, 16384) }

@@ -1,5 +1,6 @@
 using Desktop;
 using Engine;
+using Source.Core;
 
 Options options;
 try
@@ -18,6 +19,7 @@ if (options.WantsHelp)
 }
 
 MainThread.Claim();
+if (options.Language is { } language) Device.LanguageCode = language;
 try
 {
     return options.Screen != null ? ScreenTool.Run(options) : Game.Run(options);

@@ -1,5 +1,6 @@
 using Engine;
 using Source.Core;
+using Source.Core.Localization;
 using Source.Core.SceneManagement;
 
 namespace Desktop;
@@ -9,16 +10,31 @@ internal static class SampleGame
 {
     public static void Start(Uri backend)
     {
-        var server = backend.ToString();
-        ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
-        StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
+        Game.UseServer(backend);
         new SceneObject("Main").AddComponent<Main>().Build = static scene => AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
         for (var give = DateTime.UtcNow.AddSeconds(30); App.Instance is not { StartUp.IsStarted: true }; Thread.Sleep(1))
         {
             if (DateTime.UtcNow > give) throw new TimeoutException("The game behind the screen does not start.");
             Loop.RunFrame(0);
         }
+        Speak(Device.LocaleLong);
         SingleScreen.Opened += Begin;
+    }
+
+    /// <summary>The guest of the last time may have spoken another language.</summary>
+    private static void Speak(string locale)
+    {
+        var texts = App.Instance.Localization;
+        if (texts.LocaleLong == locale) return;
+        Finish(LocalizationManager.ChangeLanguageAsync(locale));
+        App.Instance.Data.User.LocaleLong = locale;
+        Finish(texts.LoadAsync());
+    }
+
+    private static void Finish(Task task)
+    {
+        for (; !task.IsCompleted; Thread.Sleep(1)) Loop.RunFrame(0);
+        task.GetAwaiter().GetResult();
     }
 
     /// <summary>Hands the sample's parameters to the screen's controller.</summary>

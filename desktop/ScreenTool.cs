@@ -2,6 +2,7 @@ using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.GameIcons;
 using Source.Components.Misc;
 using Source.Utils;
 
@@ -22,7 +23,7 @@ internal static class ScreenTool
             Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
             return 1;
         }
-        var backend = OpenContent(root, options.SkinSettings);
+        var backend = OpenContent(root, options);
         int mistakes = 0;
         LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
         try
@@ -43,7 +44,7 @@ internal static class ScreenTool
                 SoundDevice.Close();
             }
         }
-        catch (Exception e) when (e is ContentException or TimeoutException)
+        catch (Exception e) when (e is ContentException or TimeoutException or IOException or UnauthorizedAccessException)
         {
             Console.Error.WriteLine(e.Message);
             return 1;
@@ -56,23 +57,30 @@ internal static class ScreenTool
     }
 
     /// <summary>The local backend delivers the built content, as it does for the whole game.</summary>
-    private static LocalBackend OpenContent(string root, string skinSettings)
+    private static LocalBackend OpenContent(string root, Options options)
     {
         var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
         LocalStorage.Root = Path.Combine(built, "screen");
-        var start = LocalBackend.StartAsync(new BackendOptions { DataFolder = Path.Combine(built, "screen", "backend"), ContentFolder = Folders.Built("content") });
+        var start = LocalBackend.StartAsync(new BackendOptions
+        {
+            DataFolder = Path.Combine(built, "screen", "backend"),
+            ContentFolder = Folders.Built("content"),
+            Faults = options.Faults,
+        });
         Wait(start);
         var backend = start.Result;
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         SceneFiles.Source = new FolderSource(content);
-        SceneFiles.LoadSettings<SkinManager>(skinSettings);
+        SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
         Wait(AssetManager.Initialize(false));
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene =>
             scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
-            && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading) && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled);
+            && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
+            && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
+            && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled);
         return backend;
     }
 

@@ -28,4 +28,7 @@ public sealed record BackendOptions
 
     /// <summary>Gets one line for each request: path, status and time, never what was sent.</summary>
     public Action<string>? Log { get; init; }
+
+    /// <summary>Gets what should never happen.</summary>
+    public Action<string> LogFailure { get; init; } = Console.Error.WriteLine;
 }

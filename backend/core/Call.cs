@@ -34,7 +34,7 @@ public sealed class Call(JsonElement body, Uri address, Player? player)
     /// <summary>The full address of one of the backend's own files; nothing for none.</summary>
     public string Link(string path) => path == "" ? "" : new Uri(address, path).ToString();
 
-    public string? Text(string field) => Find(field, JsonValueKind.String)?.GetString();
+    public string? Text(string field) => Find(field, JsonValueKind.String) is { } text ? Read(text) : null;
 
     public string RequiredText(string field) =>
         Text(field) is { Length: > 0 } text ? text : throw new Refusal(Refusal.BadRequest, $"The field \"{field}\" is missing.");
@@ -45,8 +45,20 @@ public sealed class Call(JsonElement body, Uri address, Player? player)
         Find(field, JsonValueKind.Number)?.GetDouble() is { } value && Math.Abs(value) <= Player.MostChips ? (long)value : 0;
 
     public List<string> Texts(string field) => Find(field, JsonValueKind.Array) is { } list
-        ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.String).Select(item => item.GetString()!)]
+        ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.String).Select(Read)]
         : [];
+
+    private static string Read(JsonElement text)
+    {
+        try
+        {
+            return text.GetString()!;
+        }
+        catch (InvalidOperationException)
+        {
+            throw new Refusal(Refusal.BadRequest, "A text has unreadable letters.");
+        }
+    }
 
     private JsonElement? Find(string field, JsonValueKind kind) =>
         body.TryGetProperty(field, out var value) && value.ValueKind == kind ? value : null;

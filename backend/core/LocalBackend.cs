@@ -26,7 +26,6 @@ public sealed class LocalBackend : IAsyncDisposable
     private LocalBackend(BackendOptions options)
     {
         _options = options;
-        Directory.CreateDirectory(options.DataFolder);
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
@@ -39,10 +38,13 @@ public sealed class LocalBackend : IAsyncDisposable
 
     public static async Task<LocalBackend> StartAsync(BackendOptions options)
     {
+        MakeDataFolder(options.DataFolder);
+        // Server and features take equally long to get ready: side by side.
+        var server = Task.Run(() => BuildServer(options));
         var backend = new LocalBackend(options);
         try
         {
-            await backend.Listen();
+            await backend.Listen(await server);
             return backend;
         }
         catch
@@ -82,19 +84,30 @@ public sealed class LocalBackend : IAsyncDisposable
         lock (_gate) _database.Dispose();
     }
 
-    private async Task Listen()
+    /// <summary>Mails with log-in codes lie in it, so other users of the machine stay out.</summary>
+    private static void MakeDataFolder(string folder)
     {
-        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = _options.DataFolder });
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+        else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+    }
+
+    private static WebApplication BuildServer(BackendOptions options)
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = options.DataFolder });
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = 8 << 20;
-            kestrel.Listen(IPAddress.Parse(_options.Address), _options.Port);
+            kestrel.Listen(IPAddress.Parse(options.Address), options.Port);
         });
         builder.Services.AddSingleton<IHostLifetime, QuietLifetime>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
+        return builder.Build();
+    }
 
-        _server = builder.Build();
+    private async Task Listen(WebApplication server)
+    {
+        _server = server;
         _server.Use(Log);
         _server.Use((http, next) => Faults.Apply(http, () => next(http)));
         _server.UseWebSockets();
@@ -153,7 +166,7 @@ public sealed class LocalBackend : IAsyncDisposable
             }
             catch (Exception e)
             {
-                _options.Log?.Invoke($"Scheduled work failed: {e}");
+                _options.LogFailure($"Scheduled work failed: {e}");
             }
         }
     }
@@ -190,7 +203,7 @@ public sealed class LocalBackend : IAsyncDisposable
         }
         catch (Exception e) when (e is not (OperationCanceledException or BadHttpRequestException))
         {
-            _options.Log?.Invoke($"{path} failed: {e}");
+            _options.LogFailure($"{path} failed: {e}");
             await SendError(http, 500, 500, "The backend failed.");
         }
     }

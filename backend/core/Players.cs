@@ -36,6 +36,9 @@ public sealed class Players
             """);
     }
 
+    /// <summary>Whoever keeps something of a person elsewhere forgets it now.</summary>
+    public event Action<Player>? Deleting;
+
     public Player Create(string locale)
     {
         var player = new Player { Id = Tokens.Random(12), Name = FreeName(), Created = _clock.GetUtcNow(), Locale = locale };
@@ -55,6 +58,7 @@ public sealed class Players
     /// <summary>Forgets the person. The empty row stays, so that old sessions hear that the account is gone.</summary>
     public void Delete(Player player)
     {
+        Deleting?.Invoke(player);
         _database.Run("delete from notes where player = $1", player.Id);
         player.Erase();
     }

@@ -55,5 +55,6 @@ public sealed class Tokens
 
     private long Now => _clock.GetUtcNow().ToUnixTimeSeconds();
 
-    private static string Digest(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+    /// <summary>How a secret is kept here: it tells whether somebody knows the secret, but not the secret itself.</summary>
+    public static string Digest(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 }

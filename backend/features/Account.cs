@@ -16,6 +16,7 @@ public sealed class Account : IFeature
         _avatars = Path.Combine(host.Options.DataFolder, "avatars");
         host.Serve("/avatars", _avatars);
         host.WritingSettings += settings => settings["user-delete-time"] = (int)TimeToReconsider.TotalSeconds;
+        host.Players.Deleting += player => RemovePicture(player.Avatar);
         host.Every(TimeSpan.FromMinutes(1), () => host.Players.DueForDeletion().ForEach(host.Players.Delete));
 
         host.Answer("user/setLocale", SetLocale);
@@ -52,8 +53,13 @@ public sealed class Account : IFeature
         var old = call.Player.Avatar;
         call.Player.Avatar = $"avatars/{Tokens.Random(12)}.{type}";
         using (var file = File.Create(Path.Combine(_host.Options.DataFolder, call.Player.Avatar))) file.Write(bytes, 0, length);
-        if (old != "") File.Delete(Path.Combine(_host.Options.DataFolder, old));
+        RemovePicture(old);
         return new { userAvatars = new { upload = new { big = call.Link(call.Player.Avatar) } } };
+    }
+
+    private void RemovePicture(string avatar)
+    {
+        if (avatar != "") File.Delete(Path.Combine(_host.Options.DataFolder, avatar));
     }
 
     private static string? PictureType(ReadOnlySpan<byte> bytes) =>

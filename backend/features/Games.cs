@@ -49,6 +49,7 @@ public sealed class Games : IFeature
         game.Title,
         status = "active",
         type = "slot",
+        subType = game.PayTable,
         game.UnlockLevel,
         unlockGroup = 0,
         ratio = "16:9",

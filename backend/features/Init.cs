@@ -14,7 +14,7 @@ public sealed partial class Init : IFeature
         _host = host;
         host.Database.Run("""
             create table if not exists devices (
-                id text primary key, machine text unique, locale text not null, guest text references players (id)
+                id text primary key, locale text not null, guest text references players (id)
             ) without rowid
             """);
         host.WritingSettings += settings => settings["languages"] = new JsonArray("en_GB", "de_DE");
@@ -24,18 +24,15 @@ public sealed partial class Init : IFeature
     }
 
     /// <summary>
-    /// Guests prove who they are by their device id alone, so it is a random secret and not what the machine calls itself.
+    /// Guests prove who they are by their device id alone. It comes from the secret that the device keeps, and only its
+    /// digest is kept here.
     /// </summary>
     private object Answer(Call call)
     {
         var locale = call.Text("locale") is { } wanted && IsLocale(wanted) ? wanted : "en_GB";
-        var machine = call.Text("uniqueId");
-        var device = _host.Database.One("select id from devices where machine = $1", row => row.GetString(0), machine);
-        if (device == null)
-        {
-            device = Tokens.Random(16);
-            _host.Database.Run("insert into devices (id, machine, locale) values ($1, $2, $3)", device, machine, locale);
-        }
+        var device = call.Text("uniqueId") is { Length: > 0 } secret ? Tokens.Digest("device/" + secret)[..32] : Tokens.Random(16);
+        _host.Database.Run("insert into devices (id, locale) values ($1, $2) on conflict (id) do update set locale = excluded.locale",
+            Tokens.Digest(device), locale);
         return new
         {
             deviceId = device,
@@ -46,8 +43,8 @@ public sealed partial class Init : IFeature
     }
 
     /// <summary>The language of the device that sent the call.</summary>
-    public string LocaleOf(Call call) =>
-        _host.Database.One("select locale from devices where id = $1", row => row.GetString(0), call.Text("deviceId")) ?? "en_GB";
+    public string LocaleOf(Call call) => _host.Database.One(
+        "select locale from devices where id = $1", row => row.GetString(0), Tokens.Digest(call.Text("deviceId") ?? "")) ?? "en_GB";
 
     public static bool IsLocale(string text) => Locale().IsMatch(text);
 

@@ -10,6 +10,11 @@ public sealed class Jackpots : IFeature
     private const int MostGrowth = 5;
     private const double ShareOfBet = 0.01;
 
+    /// <summary>A game's fresh jackpots give back one chip of this many.</summary>
+    private const long BetsForAChip = 20;
+
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(5);
+
     private FeatureHost _host = null!;
 
     public void Register(FeatureHost host)
@@ -25,32 +30,36 @@ public sealed class Jackpots : IFeature
             """);
         host.Database.Run("create index if not exists jackpot_wins_game on jackpot_wins (game, won)");
         host.Answer("jackpot/score", Winners);
-        host.Every(TimeSpan.FromSeconds(5), Announce);
+        host.Every(Pause, Announce);
     }
 
     /// <summary>A game's jackpots, the largest first.</summary>
     public object[] Of(Game game) =>
     [
-        .. game.Jackpots.Select(jackpot => new
+        .. from jackpot in game.Jackpots
+        let start = jackpot.Value
+        let amount = Amount(Slug(game, jackpot.Key), start)
+        select new
         {
             slug = Slug(game, jackpot.Key),
             type = "internal",
             style = "",
             active = true,
             currency = "chips",
-            amount = Amount(Slug(game, jackpot.Key), jackpot.Value),
-            minBetAmount = LeastBet(jackpot.Value),
+            amount,
+            amountData = new { type = "progressive", unit = "chips", amount },
+            minBetAmount = LeastBet(start),
             minUserLevel = game.UnlockLevel,
+            lobbyIncrement = (int)(start * GrowthADay * Pause.TotalDays),
+            progress = (float)amount / (start * MostGrowth),
             game = game.Slug,
-        }),
+        },
     ];
 
     public object Amounts(IEnumerable<Game> games) => new
     {
-        jackpots = from game in games
-                   from jackpot in game.Jackpots
-                   let slug = Slug(game, jackpot.Key)
-                   select new { slug, amount = Amount(slug, jackpot.Value) },
+        jackpots = games.SelectMany(game => game.Jackpots, (game, jackpot) => (Slug: Slug(game, jackpot.Key), Start: jackpot.Value))
+            .Select(jackpot => new { jackpot.Slug, amount = Amount(jackpot.Slug, jackpot.Start) }).ToList(),
     };
 
     /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them falls; gives its name and chips.</summary>
@@ -59,12 +68,15 @@ public sealed class Jackpots : IFeature
         foreach (var (name, start) in game.Jackpots)
         {
             var slug = Slug(game, name);
-            var amount = Amount(slug, start) + (long)(bet * ShareOfBet / game.Jackpots.Count);
-            var chance = (int)Math.Clamp(20 * start / bet, 1, int.MaxValue);
-            var falls = bet >= LeastBet(start) && _host.Options.Draw(chance) == chance - 1;
-            _host.Database.Run("insert or replace into jackpots (slug, amount, since) values ($1, $2, $3)",
-                slug, falls ? start : amount, _host.Now.ToUnixTimeSeconds());
-            if (!falls) continue;
+            var share = (long)Math.Ceiling(bet * ShareOfBet / game.Jackpots.Count);
+            var amount = Amount(slug, start) + share;
+            var chance = (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start / bet, 1, int.MaxValue);
+            if (bet < LeastBet(start) || _host.Options.Draw(chance) != chance - 1)
+            {
+                _host.Database.Run("update jackpots set amount = amount + $2 where slug = $1", slug, share);
+                continue;
+            }
+            _host.Database.Run("update jackpots set amount = $2, since = $3 where slug = $1", slug, start, _host.Now.ToUnixTimeSeconds());
             _host.Database.Run("insert into jackpot_wins (game, player, amount, won) values ($1, $2, $3, $4)",
                 game.Slug, player.Id, amount, _host.Now.ToUnixTimeSeconds());
             return (name, amount);

@@ -61,7 +61,7 @@ public sealed class LogIn : IFeature
     {
         RequireAge(call);
         if (call.Text("password") != GuestPassword) throw new Refusal(Refusal.WrongPassword, "The password is wrong.");
-        var device = call.RequiredText("deviceId");
+        var device = Tokens.Digest(call.RequiredText("deviceId"));
         var guest = _host.Database.One("select ifnull(guest, '') from devices where id = $1", row => row.GetString(0), device)
             ?? throw new Refusal(Refusal.BadRequest, "This device is unknown.");
 
@@ -73,13 +73,15 @@ public sealed class LogIn : IFeature
 
     private object ByMail(Call call)
     {
-        // An unknown address takes as long as a wrong password, so the time tells nobody who plays here.
         var player = _host.Players.FindByEmail(call.RequiredText("email").Trim());
-        var result = _hasher.VerifyHashedPassword(player!, player?.PasswordHash ?? _nobodysHash.Value, call.RequiredText("password"));
-        if (player == null || result == PasswordVerificationResult.Failed)
+        if (!Matches(player, call.RequiredText("password")) || player == null)
             throw new Refusal(Refusal.WrongPassword, "The e-mail address or the password is wrong.");
         return Open(player);
     }
+
+    /// <summary>Nobody's password takes as long to check as a player's, so the time tells no stranger who plays here.</summary>
+    private bool Matches(Player? player, string password) =>
+        _hasher.VerifyHashedPassword(player!, player?.PasswordHash ?? _nobodysHash.Value, password) != PasswordVerificationResult.Failed;
 
     private object BySecret(TokenKind kind, string? secret)
     {
@@ -97,8 +99,15 @@ public sealed class LogIn : IFeature
         var name = call.RequiredText("username").Trim();
         var email = call.RequiredText("email").Trim();
         var password = call.RequiredText("password");
-        if (player.Email != null) throw new Refusal(Refusal.BadRequest, "This account already has an e-mail address.");
-        if (name.Length is < 4 or > 30 || name.Any(char.IsControl)) throw new Refusal(Refusal.BadRequest, "A name has 4 to 30 letters.");
+        if (player.Email != null)
+        {
+            // When the answer got lost, the client asks again for what is done.
+            if (player.Email == email && Matches(player, password)) return null;
+            throw new Refusal(Refusal.BadRequest, "This account already has an e-mail address.");
+        }
+        // Clients show names in texts where "<" begins a format.
+        if (name.Length is < 4 or > 30 || name.Any(letter => char.IsControl(letter) || letter is '<' or '>'))
+            throw new Refusal(Refusal.BadRequest, "A name has 4 to 30 letters, and no < or >.");
         if (email.Length > 254 || !MailAddress.TryCreate(email, out var address) || address.Address != email)
             throw new Refusal(Refusal.BadRequest, "This is no e-mail address.");
         if (password.Length > 200) throw new Refusal(Refusal.BadRequest, "The password is too long.");
@@ -108,6 +117,7 @@ public sealed class LogIn : IFeature
 
         (player.Name, player.Email, player.Newsletter) = (name, email, call.Flag("newsletter"));
         player.PasswordHash = _hasher.HashPassword(player, password);
+        _host.Feature<SignUpBonus>().Pay(player);
         LeaveDevice(player);
         return null;
     }

@@ -21,7 +21,7 @@ public sealed class SignOn : IFeature
             LogIn.RequireAge(call);
             return LogInOrJoin(call, SignOnService.Facebook, call.Text("accessToken"), Refusal.FacebookRefused);
         });
-        host.Answer("facebookConnect", Connect);
+        host.AnswerAnyone("facebookConnect", Connect);
         host.AnswerAnyone("sso/google", call => LogInOrJoin(call, SignOnService.Google, call.Text("idToken"), Refusal.SignOnRefused));
         host.AnswerAnyone("sso/apple", call => LogInOrJoin(call, SignOnService.Apple, call.Text("idToken"), Refusal.SignOnRefused));
     }
@@ -42,8 +42,9 @@ public sealed class SignOn : IFeature
     private object Connect(Call call)
     {
         LogIn.RequireAge(call);
+        // Clients take the usual code for lost sessions as "taken by another player" here, and would leave for that account.
+        var player = call.PlayerOrNone ?? throw new Refusal(Refusal.NotAllowed, "Please start the game again first.");
         var userId = Check(SignOnService.Facebook, call.Text("accessToken"), Refusal.FacebookRefused);
-        var player = call.Player;
         var owner = _host.Players.FindByIdentity(SignOnService.Facebook, userId);
         if ((owner != null && owner != player) || (player.Facebook != null && player.Facebook != userId))
             throw new Refusal(Refusal.LinkedElsewhere, "This Facebook account belongs to another player.");

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Runtime.InteropServices;
 using Engine;
 using Tests.Play;
 
@@ -43,7 +42,7 @@ internal static class WebCases
         MainThread.Claim();
         using var site = new TestSite();
         site.Pages["game"] = Game;
-        using var window = new MemoryWindow();
+        using var window = new MemoryWindow(Width, Height);
         Display.PresentTo(window);
         var screen = new SceneObject("Screen");
         screen.AddComponent<Canvas>();
@@ -113,23 +112,5 @@ internal static class WebCases
     {
         using var pixels = _view.Page!.Picture?.Image?.PeekPixels();
         return pixels?.GetPixelColor(5, 5).Red > 200;
-    }
-
-    private sealed unsafe class MemoryWindow : PresentTarget, IDisposable
-    {
-        private readonly byte* _pixels = (byte*)NativeMemory.AllocZeroed(WebCases.Width * WebCases.Height * 4);
-
-        public override int Width => WebCases.Width;
-        public override int Height => WebCases.Height;
-
-        public override bool TryGetPixels(out nint pixels, out int bytesPerRow)
-        {
-            (pixels, bytesPerRow) = ((nint)_pixels, Width * 4);
-            return true;
-        }
-
-        public override void Show() { }
-
-        public void Dispose() => NativeMemory.Free(_pixels);
     }
 }

@@ -1,10 +1,11 @@
 using System.Numerics;
 using Engine;
+using Source.Components.Misc;
 using Source.Utils;
 
 namespace Source.Samples;
 
-/// <summary>Sets the sample screen in motion: dots on all curves, a list that scrolls from row to row, four image effects.</summary>
+/// <summary>Sets the sample screen in motion: dots on all curves, a list that scrolls from row to row, four image effects, flying chips.</summary>
 public sealed class SampleScreen : Component
 {
     public Box? curves;
@@ -12,6 +13,7 @@ public sealed class SampleScreen : Component
     public ScrollView? list;
     public SceneObject? rowTemplate;
     public Image? glow, softGlow, shine, grey;
+    public ChipsStream? chips;
 
     /// <summary>The pictures of the rows, by address.</summary>
     public Sprite[] pictures = [];
@@ -30,6 +32,7 @@ public sealed class SampleScreen : Component
         softGlow.GlowSoftMask(2, 0.8f, loops: -1);
         shine.Shine(2, 1, 20, Ease.InOutQuad, loops: -1);
         StartRoutine(GreyAndBack());
+        this.DelayAction(chips!.MakeItRain, 5, loops: -1);
     }
 
     private void AddCurve(Ease ease)

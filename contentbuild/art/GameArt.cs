@@ -153,8 +153,8 @@ public sealed class GameArt
     /// <summary>Motif and name of the tall icon; its lower part stays free for three amounts.</summary>
     private SKBitmap TowerForeground(GameLook game) => Paint(TowerWidth, TowerHeight, canvas =>
     {
-        DrawMotif(canvas, game, Square(200, 178, 300));
-        DrawTitle(canvas, game.Title, new SKRect(32, 336, TowerWidth - 32, 452), 56);
+        DrawMotif(canvas, game, Square(200, 168, 284));
+        DrawTitle(canvas, game.Title, new SKRect(32, 314, TowerWidth - 32, 418), 56);
     });
 
     private SKBitmap TowerBackground(GameLook game) => Paint(TowerWidth, TowerHeight, canvas =>

@@ -24,14 +24,32 @@ public sealed class AssetBundle
     {
         var folder = Path.Combine(AssetSystem.CacheFolder, "dlc", Catalogue.HashOf(Encoding.UTF8.GetBytes(address.AbsolutePath)));
         var path = Path.Combine(folder, version.ToString());
-        if (await Task.Run(() => Bundle.TryOpen(path)) is { } kept) return new AssetBundle(name, kept);
+        if (await Task.Run(() => Bundle.TryOpen(path)) is { } kept) return await new AssetBundle(name, kept).PrepareAsync();
 
         var answer = await Http.Shared.DownloadAsync(address, int.MaxValue, static _ => { });
         if (!answer.IsSuccess) throw AssetException.Of(answer);
         var fetched = new Bundle(answer.Body);
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
-        DeviceFile.TryWrite(path, answer.Body);
-        return new AssetBundle(name, fetched);
+        if (Directory.Exists(folder))
+            foreach (var older in Directory.EnumerateFiles(folder)) DeviceFile.Delete(older);
+        DeviceFile.TryKeep(path, answer.Body);
+        return await new AssetBundle(name, fetched).PrepareAsync();
+    }
+
+    /// <summary>Reads what its templates show, while somebody waits anyway.</summary>
+    private async Task<AssetBundle> PrepareAsync()
+    {
+        foreach (var template in _bundle.Entries.Where(static entry => entry.Kind == AssetKind.Template.Name))
+        {
+            try
+            {
+                await SceneFiles.GetReadyAsync(template.Address);
+            }
+            catch (ContentException e)
+            {
+                LogConsole.Error(e.Message);
+            }
+        }
+        return this;
     }
 
     /// <summary>A sprite, a template or another asset of the bundle; nothing when it has none of that name and type.</summary>

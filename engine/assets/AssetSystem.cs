@@ -92,7 +92,7 @@ public static class AssetSystem
         if (Catalogue.HashOf(answer.Body) != hash) throw new AssetException("The catalogue arrived damaged.");
         var catalogue = Catalogue.Read(answer.Body);
         await UseAsync(catalogue);
-        DeviceFile.TryWrite(Path.Combine(CacheFolder, Catalogue.FileName), answer.Body);
+        DeviceFile.TryKeep(Path.Combine(CacheFolder, Catalogue.FileName), answer.Body);
         Store.RemoveAllBut(catalogue.Bundles.SelectMany(bundle => bundle.Files).Select(file => file.Name).ToHashSet());
     }
 
@@ -150,8 +150,9 @@ public static class AssetSystem
         async Task<T> ChooseAsync() => Choose<T>(await share.Value.ConfigureAwait(false));
     }
 
-    /// <summary>Waits for an asset, and keeps it for good.</summary>
-    public static T LoadNow<T>(AssetLocation location) where T : class => Choose<T>(Take(location).Value.GetAwaiter().GetResult());
+    /// <summary>Waits for an asset that is on the device, and keeps it for good. Nothing when it would have to be fetched first.</summary>
+    public static T? LoadNow<T>(AssetLocation location) where T : class =>
+        Store.IsOnDevice(location.Bundles[0].FileFor(Resolution)) ? Choose<T>(Take(location).Value.GetAwaiter().GetResult()) : null;
 
     /// <summary>Waits for the text of a scene, template or settings file.</summary>
     public static string ReadText(AssetLocation location)
@@ -187,7 +188,7 @@ public static class AssetSystem
 
     private static async Task<T> LoadTemplateAsync<T>(AssetLocation location) where T : class
     {
-        var template = await Task.Run(() => SceneFiles.Get(location.Address));
+        var template = await SceneFiles.GetReadyAsync(location.Address);
         return (T)(object)template.Prototype;
     }
 
@@ -202,7 +203,7 @@ public static class AssetSystem
         async Task<SceneObject> MakeAsync()
         {
             if (ready != null) await ready;
-            var template = await Task.Run(() => SceneFiles.Get(location.Address));
+            var template = await SceneFiles.GetReadyAsync(location.Address);
             if (handle is { IsValid: false } || parent is { IsDestroyed: true })
                 throw new OperationCanceledException($"Nobody waits for '{location.Address}' any more.");
             if (!inWorldSpace) return template.Instantiate(parent);

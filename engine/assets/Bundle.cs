@@ -37,20 +37,21 @@ public sealed class Bundle
         foreach (var entry in _index.Entries) _entries[(entry.Address, entry.Kind)] = entry;
     }
 
-    /// <summary>Opens a file, or gives nothing when it is missing or damaged.</summary>
+    /// <summary>Opens a file, or gives nothing when it is missing, locked or damaged.</summary>
     internal static Bundle? TryOpen(string path)
     {
         if (!File.Exists(path)) return null;
-        var file = File.OpenHandle(path, share: FileShare.Read | FileShare.Delete);
+        SafeFileHandle? file = null;
         try
         {
+            file = File.OpenHandle(path, share: FileShare.Read | FileShare.Delete);
             var bytes = new byte[RandomAccess.GetLength(file)];
             RandomAccess.Read(file, bytes, 0);
             return new Bundle(file, bytes);
         }
-        catch (InvalidDataException)
+        catch (Exception e) when (e is InvalidDataException or IOException or UnauthorizedAccessException)
         {
-            file.Dispose();
+            file?.Dispose();
             return null;
         }
     }

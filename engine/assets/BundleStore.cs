@@ -45,7 +45,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
         var fetched = new Bundle(bytes);
         if (!IsRight(fetched)) throw new InvalidDataException($"The content host sent something else for {file.Name}.");
         var place = Path.Combine(folder, file.Name);
-        return DeviceFile.TryWrite(place, bytes) && Bundle.TryOpen(place) is { } written ? written : fetched;
+        return DeviceFile.TryKeep(place, bytes) && Bundle.TryOpen(place) is { } written ? written : fetched;
 
         bool IsRight(Bundle bundle) => file.Name.EndsWith(bundle.Digest, StringComparison.Ordinal);
     }

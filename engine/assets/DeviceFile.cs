@@ -1,24 +1,45 @@
 namespace Engine;
 
-/// <summary>Files that spare a download the next time. The client goes on without them.</summary>
-internal static class DeviceFile
+/// <summary>Files that are whole or absent, whatever happens while they are written.</summary>
+public static class DeviceFile
 {
-    /// <summary>Writes beside the place and moves the file there, so that nobody ever finds half of it.</summary>
-    public static bool TryWrite(string path, byte[] bytes)
+    /// <summary>Writes beside the place and moves the file there, so that nobody ever finds half of it. Only this user can read it.</summary>
+    /// <param name="lasting">Reaches the disk before it replaces the older file; a power cut leaves one of them.</param>
+    public static void Write(string path, byte[] bytes, bool lasting)
     {
         var beside = path + ".new";
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        try
+        {
+            using (var file = new FileStream(beside, options))
+            {
+                file.Write(bytes);
+                file.Flush(lasting);
+            }
+            File.Move(beside, path, overwrite: true);
+        }
+        catch
+        {
+            // On a full disk the rest would take the room that others need.
+            Delete(beside);
+            throw;
+        }
+    }
+
+    /// <summary>Keeps what only spares a download the next time. The client goes on without it.</summary>
+    internal static bool TryKeep(string path, byte[] bytes)
+    {
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllBytes(beside, bytes);
-            File.Move(beside, path, overwrite: true);
+            Write(path, bytes, lasting: false);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             LogConsole.Error($"There is no room for downloaded content in {Path.GetDirectoryName(path)}, "
                 + $"so it will be downloaded again at the next start. ({e.Message})");
-            Delete(beside);
             return false;
         }
     }
@@ -28,7 +49,7 @@ internal static class DeviceFile
     {
         try
         {
-            File.Delete(path);
+            if (File.Exists(path)) File.Delete(path);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

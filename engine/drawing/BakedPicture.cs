@@ -7,19 +7,23 @@ namespace Engine;
 internal abstract class BakedPicture
 {
     private const int KeptFrames = 600;
+
+    /// <summary>What is stretched further than this looks wrong even while it moves.</summary>
+    private const float MaxStretch = 1.25f;
     private static readonly List<BakedPicture> Kept = [];
     private static int _frame;
 
+    private SharedPicture? _shared;
     private Vector2 _asked, _corner = new(float.NaN);
     private int _lastUse;
 
-    public SKImage? Image { get; private set; }
+    public SKImage? Image => _shared?.Image;
 
     /// <summary>Pixels for each local unit when it was drawn.</summary>
     public Vector2 Scale { get; private set; }
 
     /// <summary>From the local origin to the picture's upper left corner, in its own pixels.</summary>
-    public Vector2 Offset { get; private set; }
+    public Vector2 Offset => _shared?.Offset ?? default;
 
     /// <summary>All that it can touch, in local units with y down.</summary>
     public abstract SKRect Area { get; }
@@ -31,12 +35,18 @@ internal abstract class BakedPicture
         if (Image != null && Scale == scale) return true;
         bool steady = exact || Image == null || _asked == scale;
         _asked = scale;
-        if (!steady) return false;
+        if (steady) Renew(scale);
+        // Something swells up from nearly nothing: drawn with room to grow, it lasts for some frames.
+        else if (scale.X > Scale.X * MaxStretch || scale.Y > Scale.Y * MaxStretch) Renew(scale * 2);
+        return steady;
+    }
+
+    private void Renew(Vector2 scale)
+    {
         Drop();
-        Image = Bake(scale, out var offset);
-        (Scale, Offset) = (scale, offset);
-        if (Image != null) Kept.Add(this);
-        return true;
+        Scale = scale;
+        _shared = SharedPicture.Take((LookKey, scale), () => (Bake(scale, out var offset), offset));
+        if (_shared != null) Kept.Add(this);
     }
 
     /// <summary>Whether it moved by parts of pixels since the last frame.</summary>
@@ -50,11 +60,14 @@ internal abstract class BakedPicture
     /// <summary>It looks different now.</summary>
     protected void Drop()
     {
-        if (Image == null) return;
-        Image.Dispose();
-        Image = null;
+        if (_shared == null) return;
+        _shared.GiveBack();
+        _shared = null;
         Kept.Remove(this);
     }
+
+    /// <summary>Equal for pictures that look the same at the same scale.</summary>
+    protected abstract object LookKey { get; }
 
     protected abstract SKImage? Bake(Vector2 scale, out Vector2 offset);
 

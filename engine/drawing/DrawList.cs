@@ -56,6 +56,8 @@ internal sealed class DrawList
 
     public void Clear() => _entries.Clear();
 
+    public void CutTo(int count) => CollectionsMarshal.SetCount(_entries, count);
+
     public void CopyFrom(DrawList other)
     {
         _entries.Clear();

@@ -9,9 +9,12 @@ internal readonly record struct ImageLook(Rect Box, Sprite? Sprite, bool Sliced,
 /// <summary>An image with its slices, corners, outline, gradient and shadow.</summary>
 internal sealed class ImagePicture : BakedPicture
 {
-    private const int SteadyFrames = 2;
+    private const int SteadyFrames = 2, TurnsInFrame = 8;
+    private static long _turnsOf;
+    private static int _turns;
     private ImageLook _look;
     private SKImage? _pixels;
+    private Vector2 _scale;
     private int _sameLooks;
 
     public ref readonly ImageLook Look => ref _look;
@@ -35,8 +38,16 @@ internal sealed class ImagePicture : BakedPicture
     public bool NeedsBaking(Vector2 scale, bool exact)
     {
         if (_look.Sliced || _look.Style.IsRich || _look.Style.CornerRadius > 0) return true;
+        if (scale != _scale) (_scale, _sameLooks) = (scale, 0);
         bool direct = _look.Tint == Color.White && _look.Sprite is { } sprite && scale == sprite.Source.Size / _look.Box.Size;
-        return !exact && !direct && _sameLooks >= SteadyFrames;
+        return !exact && !direct && _sameLooks >= SteadyFrames && (Image != null || TakesTurn());
+    }
+
+    /// <summary>All pictures of a new screen become steady in the same frame; those that can wait take turns.</summary>
+    private static bool TakesTurn()
+    {
+        if (_turnsOf != Time.FrameCount) (_turnsOf, _turns) = (Time.FrameCount, TurnsInFrame);
+        return _turns-- > 0;
     }
 
     public override SKRect Area
@@ -53,6 +64,8 @@ internal sealed class ImagePicture : BakedPicture
             return area;
         }
     }
+
+    protected override object LookKey => (_look, _pixels);
 
     protected override SKImage? Bake(Vector2 scale, out Vector2 offset)
     {

@@ -10,7 +10,7 @@ public sealed class Painter
     private DrawList _list = new();
     private Vector2 _origin;
     private float _scale = 1;
-    private SKRectI _clip;
+    private SKRectI _clip, _window;
     private Matrix3x2 _matrix;
     private Vector2 _pixels;
     private bool _upright;
@@ -27,7 +27,7 @@ public sealed class Painter
     internal void Begin(DrawList list, int width, int height)
     {
         _list = list;
-        _clip = new SKRectI(0, 0, width, height);
+        _clip = _window = new SKRectI(0, 0, width, height);
         _masks.Clear();
         IsSettling = false;
     }
@@ -93,12 +93,15 @@ public sealed class Painter
 
     internal void Draw(FrostPicture frost, Rect area, Color color, float blur)
     {
-        // What stands in an open mask cannot be drawn apart from the rest of it.
-        if (color.A * Opacity <= 0 || !_upright || _masks.Count > 0) return;
+        if (color.A * Opacity <= 0) return;
         var covered = Reach(area.ToSkia());
         if (covered.IsEmpty) return;
-        frost.Refresh(_list, _clip.Width, _clip.Height, blur * _pixels.X, Display.Background.ToSkia());
-        float x = (float)frost.Image!.Width / _clip.Width, y = (float)frost.Image.Height / _clip.Height;
+        // Masks that are still open end for a moment, so that what lies behind is complete in itself.
+        int count = _list.Count;
+        foreach (var (opening, _) in _masks) Close(opening);
+        frost.Refresh(_list, _window.Width, _window.Height, blur * _pixels.X, Display.Background.ToSkia(), Exact);
+        _list.CutTo(count);
+        float x = (float)frost.Image!.Width / _window.Width, y = (float)frost.Image.Height / _window.Height;
         var entry = new DrawEntry
         {
             Kind = DrawKind.Picture, Content = frost.Image, Target = covered, Matrix = Matrix3x2.Identity, Color = Fade(color),
@@ -106,8 +109,10 @@ public sealed class Painter
             Filter = Effects.For((color with { A = 1 }).ToSkia(), null),
         };
         // Nothing of what is covered completely needs to be drawn.
-        if (entry.Color.Alpha == 255 && covered == _clip) _list.Clear();
+        if (entry.Color.Alpha == 255 && covered == _window && _upright && _masks.Count == 0) _list.Clear();
+        if (!_upright) BeginMask(area, 0);
         Add(ref entry);
+        if (!_upright) EndMask();
     }
 
     /// <summary>What follows shows only inside this rectangle, until <see cref="EndMask"/>.</summary>
@@ -130,9 +135,19 @@ public sealed class Painter
     internal void EndMask()
     {
         var (opening, clip) = _masks.Pop();
+        Close(opening);
+        _clip = clip;
+    }
+
+    internal void EndMasks()
+    {
+        while (_masks.Count > 0) EndMask();
+    }
+
+    private void Close(int opening)
+    {
         _list.Add(new DrawEntry { Kind = DrawKind.Close, End = opening });
         _list[opening].End = _list.Count - 1;
-        _clip = clip;
     }
 
     private void Open(DrawEntry entry)
@@ -191,7 +206,8 @@ public sealed class Painter
         entry = new DrawEntry { Kind = DrawKind.Picture, Matrix = _matrix };
         if (_pixels.X < 1e-4f || _pixels.Y < 1e-4f || !float.IsFinite(_pixels.X + _pixels.Y)) return false;
         if (Reach(picture.Area).IsEmpty) return false;
-        bool sharp = picture.Refresh(_pixels, Exact);
+        bool swingsIn = !Exact && picture.Image == null && RestsElsewhere;
+        bool sharp = picture.Refresh(swingsIn ? new Vector2(_scale) : _pixels, Exact) && !swingsIn;
         if (!sharp) IsSettling = true;
         if (picture.Image is not { } image) return false;
         entry.Content = image;
@@ -205,6 +221,10 @@ public sealed class Painter
         else entry.Target = SKRect.Create(corner.X, corner.Y, image.Width / picture.Scale.X, image.Height / picture.Scale.Y);
         return true;
     }
+
+    /// <summary>What is nearly as large as the window's scale asks for is on its way there: drawn for its end, it is drawn only once.</summary>
+    private bool RestsElsewhere =>
+        _pixels != new Vector2(_scale) && MathF.Abs(_pixels.X / _scale - 1) < 0.25f && MathF.Abs(_pixels.Y / _scale - 1) < 0.25f;
 
     private static void Cut(ref DrawEntry entry, float part)
     {

@@ -100,6 +100,7 @@ internal sealed class GlSurface : Surface
             ?? throw new NotSupportedException("The graphics card offers no usable OpenGL.");
         _context = GRContext.CreateGl(_functions) ?? throw new NotSupportedException("The graphics card offers no usable OpenGL.");
         _context.SetResourceCacheLimit(256 << 20);
+        WarmUp.Run(_context);
     }
 
     public override int Bands => 1;

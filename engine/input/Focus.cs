@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>Takes the keyboard while it has the focus, such as a text field.</summary>
@@ -12,16 +14,22 @@ public interface IFocusHandler
 
     /// <summary>False for what only listens to keys: no on-screen keyboard opens for it.</summary>
     bool TakesText => true;
+
+    /// <summary>The mark where the next letter comes, if there is one.</summary>
+    Box? Caret => null;
 }
 
 /// <summary>The one object that the keyboard speaks to.</summary>
 public static class Focus
 {
     private static SceneObject? _current, _tabFrom;
-    private static bool _tabBack;
+    private static bool _tabbed, _tabBack;
 
     /// <summary>The focus moved, maybe to nothing.</summary>
     public static event Action? Changed;
+
+    /// <summary>A key that whatever has the focus did not use.</summary>
+    public static event Action<KeyPress>? KeyLeft;
 
     public static SceneObject? Current
     {
@@ -39,7 +47,24 @@ public static class Focus
         }
     }
 
+    /// <summary>The keyboard moved the focus here, not a press: only then does a button need a mark.</summary>
+    public static bool ByKeyboard { get; private set; }
+
     internal static bool WantsText => Handler(Current) is { TakesText: true };
+
+    /// <summary>Where the player writes, in pixels of the window; nothing while nobody takes text.</summary>
+    internal static Rect? WritingPlace
+    {
+        get
+        {
+            if (Handler(Current) is not { TakesText: true } writer) return null;
+            var box = writer.Caret ?? Current!.Box;
+            Span<Vector2> corners = stackalloc Vector2[4];
+            box.GetWorldCorners(corners);
+            var (from, to) = (Pointers.ToPixel(corners[0], box), Pointers.ToPixel(corners[2], box));
+            return new Rect(from, to - from);
+        }
+    }
 
     /// <summary>Takes the focus from an object, if it has it.</summary>
     public static void Leave(SceneObject thing)
@@ -53,6 +78,7 @@ public static class Focus
     internal static void TakePress(SceneObject? target)
     {
         while (target != null && target.GetComponent<IFocusHandler>() == null) target = target.Parent;
+        ByKeyboard = false;
         Current = target;
     }
 
@@ -60,22 +86,31 @@ public static class Focus
 
     internal static void TakeKey(KeyPress key)
     {
-        if (Handler(Current) is not { } handler || handler.OnKey(key) || key.Key != Key.Tab) return;
-        (_tabFrom, _tabBack) = (_current, key.Shift);
+        if (Handler(Current)?.OnKey(key) == true) return;
+        if (key.Key == Key.Tab) (_tabbed, _tabFrom, _tabBack) = (true, Current, key.Shift);
+        else if (key is { Key: Key.Return or Key.KeypadEnter or Key.Space, IsRepeat: false } && Current is { } focused && Pointers.IsInFront(focused))
+            Pointers.Click(focused);
+        else KeyLeft?.Invoke(key);
     }
 
     /// <summary>Tab moves the focus one frame later, so that a screen with an order of its own comes first.</summary>
     internal static void FollowTab()
     {
+        if (_current is { IsDestroyed: true }) Current = null;
+        if (!_tabbed) return;
         var from = _tabFrom;
-        _tabFrom = null;
-        if (from == null || from != Current || from.Scene == null) return;
-        var fields = from.Scene.FindAll<IFocusHandler>(includeInactive: false);
-        int at = fields.IndexOf(Handler(from)!);
-        if (fields[(at + (_tabBack ? fields.Count - 1 : 1)) % fields.Count] is Component next) Current = next.SceneObject;
+        (_tabbed, _tabFrom) = (false, null);
+        if (from != Current) return;
+        // What the pointer cannot reach, as below a popup, is no place for the keyboard either.
+        var places = Scene.Loaded.SelectMany(scene => scene.FindAll<IFocusHandler>(includeInactive: false))
+            .OfType<Component>().Select(c => c.SceneObject).Where(Pointers.IsInFront).ToList();
+        if (places.Count == 0) return;
+        int at = from == null ? -1 : places.IndexOf(from);
+        ByKeyboard = true;
+        Current = places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count];
     }
 
-    internal static void Reset() => (_current, _tabFrom) = (null, null);
+    internal static void Reset() => (_current, _tabFrom, _tabbed) = (null, null, false);
 }
 
 /// <summary>The system's clipboard; without a window a text of our own.</summary>

@@ -40,7 +40,7 @@ public static class Input
     private static void Read()
     {
         Focus.FollowTab();
-        Pointers.ForgetLiftedFingers();
+        Pointers.ForgetWhatIsGone();
         int done = 0;
         while (done < Queue.Count)
         {

@@ -17,6 +17,9 @@ public static class Pointers
     /// <summary>The fingers on the screen, and, no longer down, those that left it in this frame.</summary>
     public static IReadOnlyList<PointerEvent> Touches => Fingers;
 
+    /// <summary>In pixels of the window, origin at the lower left.</summary>
+    public static Vector2 MousePosition => _mouse.Position;
+
     /// <summary>The front object at a pixel of the window (origin at the lower left) that takes input.</summary>
     public static SceneObject? ObjectAt(Vector2 pixel)
     {
@@ -25,6 +28,18 @@ public static class Pointers
         var front = Hits.Count > 0 ? Hits[0].SceneObject : null;
         Hits.Clear();
         return front;
+    }
+
+    /// <summary>Whether the middle of an object is in the window and no other screen lies over it.</summary>
+    internal static bool IsInFront(SceneObject thing) =>
+        thing.Transform is Box box && ObjectAt(ToPixel(box.ToWorld(box.Rect.Center), box)) is { } front && ScreenOf(front) == ScreenOf(thing);
+
+    private static Canvas? ScreenOf(SceneObject thing) => thing.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
+
+    /// <summary>Clicks an object for the keyboard: it reacts as if it had been tapped.</summary>
+    public static void Click(SceneObject thing)
+    {
+        if (IsInteractable(thing)) Send<IClickHandler>(thing, new PointerEvent(-1), static (handler, p) => handler.OnPointerClick(p));
     }
 
     /// <summary>The world's point at a pixel, on the canvas that shows the box.</summary>
@@ -101,7 +116,12 @@ public static class Pointers
         Hover(pointer, null);
     }
 
-    internal static void ForgetLiftedFingers() => Fingers.RemoveAll(static finger => !finger.IsDown);
+    /// <summary>Fingers that were lifted, and screens that closed under a resting mouse.</summary>
+    internal static void ForgetWhatIsGone()
+    {
+        Fingers.RemoveAll(static finger => !finger.IsDown);
+        if (_mouse.Target is { IsDestroyed: true }) Hover(_mouse, ObjectAt(_mouse.Position));
+    }
 
     private static PointerEvent Get(int id)
     {

@@ -30,7 +30,15 @@ internal static class CanvasWalk
             if (component is not Graphic { Enabled: true } graphic || mask is { ShowGraphic: false }) continue;
             painter.Opacity = opacity;
             painter.Place(thing.Transform.WorldMatrix);
-            graphic.Draw(painter);
+            try
+            {
+                graphic.Draw(painter);
+            }
+            catch (Exception e)
+            {
+                // The rest of the picture is still worth seeing.
+                LogConsole.Error(e, graphic);
+            }
         }
         if (thing.ChildList.Count == 0) return;
         if (mask != null)

@@ -12,9 +12,15 @@ public sealed class ContentSizeFitter : LayoutController
 
     protected override void Arrange(int axis)
     {
+        if ((axis == 0 ? _horizontal : _vertical) != FitMode.Unconstrained) Box.SetSize(axis, LengthOn(axis));
+    }
+
+    /// <summary>How long its box is, or will be once it is arranged.</summary>
+    internal float LengthOn(int axis)
+    {
         var mode = axis == 0 ? _horizontal : _vertical;
-        if (mode == FitMode.Unconstrained) return;
+        if (mode == FitMode.Unconstrained) return Box.Size[axis];
         var wanted = Layout.SizeOf(Box, axis);
-        Box.SetSize(axis, mode == FitMode.MinSize ? wanted.Min : wanted.Preferred);
+        return mode == FitMode.MinSize ? wanted.Min : wanted.Preferred;
     }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Blurs everything that lies behind its box, as a popup does with the screen below. It cannot stand inside a mask.</summary>
+/// <summary>Blurs everything that lies behind its box, as a popup does with the screen below.</summary>
 public sealed class Frost : Graphic
 {
     private FrostPicture? _picture;

@@ -74,8 +74,15 @@ public abstract class LineLayoutGroup(int line) : LayoutGroup
 
     private LayoutSize ChildSize(Box child, int axis)
     {
-        var size = Controls(axis) ? Layout.SizeOf(child, axis) : new LayoutSize(child.Size[axis], child.Size[axis], 0);
+        var size = Controls(axis) ? Layout.SizeOf(child, axis) : FixedSize(child, axis);
         return (axis == 0 ? _expandWidth : _expandHeight) ? size with { Flexible = Math.Max(size.Flexible, 1) } : size;
+    }
+
+    /// <summary>Children that fit themselves to their content do so after they were placed, so their size to come counts.</summary>
+    private static LayoutSize FixedSize(Box child, int axis)
+    {
+        float length = child.SceneObject.GetComponent<ContentSizeFitter>() is { Enabled: true } fitter ? fitter.LengthOn(axis) : child.Size[axis];
+        return new LayoutSize(length, length, 0);
     }
 
     protected override LayoutSize Measure(int axis)
@@ -129,7 +136,11 @@ public abstract class LineLayoutGroup(int line) : LayoutGroup
     private void Place(Box child, int axis, float offset, float cell)
     {
         if (Controls(axis)) PlaceChild(child, axis, offset, cell);
-        else PlaceChild(child, axis, offset + (cell - child.Size[axis]) * AlignmentOn(axis));
+        else
+        {
+            float length = FixedSize(child, axis).Preferred;
+            PlaceChild(child, axis, offset + (cell - length) * AlignmentOn(axis), length);
+        }
     }
 }
 

@@ -54,6 +54,8 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
 
     public bool IsFocused => Focus.Current == SceneObject;
 
+    Box IFocusHandler.Caret => _caret;
+
     /// <summary>Gives the keyboard to this field.</summary>
     public void TakeFocus()
     {

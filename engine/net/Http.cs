@@ -15,7 +15,7 @@ public sealed class Http(TimeSpan connectLimit)
 
     public static readonly TimeSpan DownloadLimit = TimeSpan.FromMinutes(1);
 
-    private static readonly TimeSpan SilenceLimit = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan SilenceLimit = TimeSpan.FromSeconds(7);
 
     private const int MaxAnswerBytes = 256 << 20;
 
@@ -26,6 +26,7 @@ public sealed class Http(TimeSpan connectLimit)
         // Shorter than servers keep idle connections, and new often enough to follow a server that moved.
         PooledConnectionIdleTimeout = TimeSpan.FromSeconds(30),
         PooledConnectionLifetime = TimeSpan.FromMinutes(10),
+        Proxy = new OutsideProxy(HttpClient.DefaultProxy),
         UseCookies = false,
     })
     {

@@ -84,6 +84,7 @@ public sealed class PushSocket(Uri address, string query)
     private async Task<string> Connection(Action opened)
     {
         using var socket = new ClientWebSocket();
+        socket.Options.Proxy = new OutsideProxy(HttpClient.DefaultProxy);
         socket.Options.KeepAliveInterval = Timeout.InfiniteTimeSpan; // the protocol has its own
         // Every sign of life from the server puts the end off.
         using var life = CancellationTokenSource.CreateLinkedTokenSource(_closing.Token);

@@ -15,6 +15,12 @@ public static class Loop
     /// <summary>Frames a second that the program aims at.</summary>
     public static int TargetFrameRate { get; set; } = 60;
 
+    /// <summary>
+    /// While something loads in many small steps, the next frame comes as soon as a step is done. Else each of them would wait for
+    /// the screen.
+    /// </summary>
+    public static bool IsInHurry { get; set; }
+
     public static void RunFrame(double elapsedSeconds)
     {
         Time.Advance(elapsedSeconds);
@@ -81,6 +87,7 @@ public static class Loop
         Input.Reset();
         Time.Reset();
         _fixedDebt = 0;
+        IsInHurry = false;
     }
 }
 

@@ -7,9 +7,13 @@ public sealed class MainThread : SynchronizationContext
     private static readonly Lock Gate = new();
     private static List<(SendOrPostCallback Work, object? State)> _posted = [];
     private static List<(SendOrPostCallback Work, object? State)> _draining = [];
+    private static readonly ManualResetEventSlim Arrived = new();
     private static int _threadId;
 
     private MainThread() { }
+
+    // Work that nobody waits for must not fail in silence.
+    static MainThread() => TaskScheduler.UnobservedTaskException += static (_, failure) => LogConsole.Error(failure.Exception.InnerException!);
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == _threadId;
 
@@ -25,7 +29,11 @@ public sealed class MainThread : SynchronizationContext
     public override void Post(SendOrPostCallback d, object? state)
     {
         lock (Gate) _posted.Add((d, state));
+        Arrived.Set();
     }
+
+    /// <summary>Sleeps until there is work for the main thread, but no longer than this.</summary>
+    internal static void WaitForWork(TimeSpan longest) => Arrived.Wait(longest);
 
     public override void Send(SendOrPostCallback d, object? state)
     {
@@ -44,6 +52,7 @@ public sealed class MainThread : SynchronizationContext
     {
         lock (Gate)
         {
+            Arrived.Reset();
             if (_posted.Count == 0) return;
             (_posted, _draining) = (_draining, _posted);
         }

@@ -13,6 +13,7 @@ public sealed class Blueprint
     private readonly Setting[] _settings;
     private readonly int _components;
     private SceneObject? _prototype;
+    private HashSet<(string, Type)>? _assets;
 
     internal Blueprint(string address, ObjectPlan[] objects, Setting[] settings)
     {
@@ -21,6 +22,25 @@ public sealed class Blueprint
     }
 
     public string Address { get; }
+
+    /// <summary>The sprites, fonts and other assets that its instances show, with those of the templates that they hold.</summary>
+    internal IReadOnlyCollection<(string Address, Type Type)> Assets
+    {
+        get
+        {
+            if (_assets != null) return _assets;
+            var assets = new HashSet<(string, Type)>();
+            AddAssets(assets, []);
+            return _assets = assets;
+        }
+    }
+
+    internal void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
+    {
+        // Templates may hold each other.
+        if (!seen.Add(this)) return;
+        foreach (var setting in _settings) setting.Value.AddAssets(assets, seen);
+    }
 
     /// <summary>What a sample gives to the screen's controller.</summary>
     internal IReadOnlyDictionary<string, string> Parameters { get; init; } = new Dictionary<string, string>();

@@ -6,8 +6,11 @@ public interface IContentSource
     /// <summary>The text of a scene, template or settings file, or nothing. Asked from any thread.</summary>
     string? ReadText(string address);
 
-    /// <summary>The sprite, font or other asset that a field names, or nothing. It must be ready: the main thread waits for it.</summary>
+    /// <summary>The sprite, font or other asset that a field names, or nothing. The main thread waits for it.</summary>
     object? LoadAsset(string address, Type type);
+
+    /// <summary>Reads assets ahead, so that nobody has to wait for them later. What cannot be had is left out.</summary>
+    Task PrepareAsync(IEnumerable<(string Address, Type Type)> assets) => Task.CompletedTask;
 
     /// <summary>All addresses that can be read, so that messages can name the nearest one.</summary>
     IEnumerable<string> Addresses => [];
@@ -27,4 +30,6 @@ public sealed class FolderSource(string folder, IContentSource? rest = null) : I
     }
 
     public object? LoadAsset(string address, Type type) => rest?.LoadAsset(address, type);
+
+    public Task PrepareAsync(IEnumerable<(string Address, Type Type)> assets) => rest?.PrepareAsync(assets) ?? Task.CompletedTask;
 }

@@ -9,6 +9,9 @@ public static class SceneFiles
     private static readonly Dictionary<string, SettingsAsset> Settings = [];
     private static SheetStore? _sheets;
 
+    /// <summary>Leaves the place of a picture that cannot be had empty; without a sprite an image would be a white panel.</summary>
+    private static readonly Sprite Nothing = new("", Texture.Create(1, 1));
+
     /// <summary>Where files come from. Setting it forgets everything read before.</summary>
     public static IContentSource? Source
     {
@@ -32,6 +35,27 @@ public static class SceneFiles
         address = address.ToLowerInvariant();
         var key = sample == null ? address : address + "?" + sample;
         return Blueprints.TryGetValue(key, out var known) ? known : Blueprints.GetOrAdd(key, Read(address, sample));
+    }
+
+    /// <summary>The same, once all that its instances show is in memory.</summary>
+    public static Task<Blueprint> GetReadyAsync(string address, string? sample = null) => Task.Run(async () =>
+    {
+        var blueprint = Get(address, sample);
+        await Sheets.Source.PrepareAsync(blueprint.Assets);
+        return blueprint;
+    });
+
+    /// <summary>Gets a screen ready beside the game, so that it opens at once when its time comes.</summary>
+    public static async void Prepare(string address)
+    {
+        try
+        {
+            await GetReadyAsync(address);
+        }
+        catch (ContentException)
+        {
+            // Whoever opens it is told.
+        }
     }
 
     private static Blueprint Read(string address, string? sample)
@@ -75,7 +99,8 @@ public static class SceneFiles
         if (address == "") return null;
         if (type.IsAssignableTo(typeof(SettingsAsset))) return LoadSettings(address);
         var asset = Sheets.Source.LoadAsset(address, type);
-        if (asset == null) LogConsole.Warning($"There is no {type.Name} '{address}'.");
-        return asset;
+        if (asset != null) return asset;
+        LogConsole.Warning($"There is no {type.Name} '{address}'.");
+        return type == typeof(Sprite) ? Nothing : null;
     }
 }

@@ -64,7 +64,7 @@ public sealed class SceneLoad
         try
         {
             if (ready != null) await ready;
-            _blueprint = await Task.Run(() => SceneFiles.Get(Address, sample));
+            _blueprint = await SceneFiles.GetReadyAsync(Address, sample);
             Parameters = _blueprint.Parameters;
             if (Status == LoadStatus.Unloaded) return;
             Scene = Scene.Open(Address[(Address.LastIndexOf('/') + 1)..]);

@@ -66,7 +66,7 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
 
     private Draft? ReadObject(XElement element, NameScope scope)
     {
-        if (element.Attribute("if") is { } condition && Fill(condition, scope).Text is "" or "false") return null;
+        if (IsLeftOut(element, scope)) return null;
         var kind = element.Name.LocalName;
         if (kind == "use")
         {
@@ -96,6 +96,9 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         if (draft.Name != null) scope.Add(draft.Name, draft);
         return draft;
     }
+
+    private bool IsLeftOut(XElement element, NameScope scope) =>
+        element.Attribute("if") is { } condition && Fill(condition, scope).Text is "" or "false";
 
     private IEnumerable<string> ObjectNames =>
     [
@@ -199,6 +202,7 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
 
     private void ReadComponent(Draft draft, XElement element, NameScope scope, bool changes)
     {
+        if (IsLeftOut(element, scope)) return;
         var type = AuthoredClasses.Find<Component>(element.Name.LocalName, scope.Sheet.Address, out var problem);
         if (type == null)
         {
@@ -209,7 +213,8 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         var component = changes ? draft.Components.Find(c => c.Type.Type == type) ?? draft.Components.Find(c => type.IsSubclassOf(c.Type.Type)) : null;
         if (component == null) draft.Components.Add(component = new ComponentDraft(AuthoredType.Of(type)));
         component.Type = AuthoredType.Of(type);
-        foreach (var attribute in element.Attributes()) Set(component, attribute, scope);
+        foreach (var attribute in element.Attributes())
+            if (attribute.Name.LocalName != "if") Set(component, attribute, scope);
         foreach (var child in element.Elements())
             if (Member(component, child, child.Name.LocalName) is { } member)
             {

@@ -38,22 +38,31 @@ public static class SingleScreen
         var load = Open(address, sample);
         try
         {
-            // Time stands still until everything is there, however long that takes.
-            long start = Stopwatch.GetTimestamp();
-            while (!load.IsDone || load.Scene is { } scene && !IsReady(scene))
-            {
-                if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30) throw new TimeoutException($"'{address}' does not finish loading.");
-                Loop.RunFrame(0);
-                Thread.Sleep(1);
-            }
+            Wait(load, address);
             if (load.Exception != null) throw load.Exception;
-            for (int frame = 0; frame < seconds * 60; frame++) Loop.RunFrame(1 / 60.0);
+            for (int frame = 0; frame < seconds * 60; frame++)
+            {
+                Loop.RunFrame(1 / 60.0);
+                Wait(load, address);
+            }
             Display.RenderToPng(file, width, height);
         }
         finally
         {
             load.Unload();
             Display.Resize(pixelWidth, pixelHeight);
+        }
+    }
+
+    /// <summary>Time stands still until everything is there, however long that takes.</summary>
+    private static void Wait(SceneLoad load, string address)
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (!load.IsDone || load.Scene is { } scene && !IsReady(scene))
+        {
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30) throw new TimeoutException($"'{address}' does not finish loading.");
+            Loop.RunFrame(0);
+            Thread.Sleep(1);
         }
     }
 }

@@ -7,6 +7,9 @@ internal abstract class Value
 {
     public abstract object? For(Blueprint.Made made);
 
+    /// <summary>Adds the assets that it will need.</summary>
+    public virtual void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen) { }
+
     /// <summary>Something that all instances may share.</summary>
     public sealed class Constant(object? value) : Value
     {
@@ -38,6 +41,11 @@ internal abstract class Value
             for (int i = 0; i < entries.Length; i++) array.SetValue(entries[i].For(made), i);
             return isArray ? array : Activator.CreateInstance(_listType, array)!;
         }
+
+        public override void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
+        {
+            foreach (var entry in entries) entry.AddAssets(assets, seen);
+        }
     }
 
     public sealed class Record(AuthoredType type, List<(AuthoredMember Member, Value Value)> values) : Value
@@ -48,12 +56,22 @@ internal abstract class Value
             foreach (var (member, value) in values) member.Set(record, value.For(made));
             return record;
         }
+
+        public override void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
+        {
+            foreach (var (_, value) in values) value.AddAssets(assets, seen);
+        }
     }
 
     /// <summary>A sprite, font or other asset; the source keeps it, so that it is not held by the file that names it.</summary>
     public sealed class Asset(string address, Type type) : Value
     {
         public override object? For(Blueprint.Made made) => SceneFiles.LoadAsset(address, type);
+
+        public override void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
+        {
+            if (address != "" && !type.IsAssignableTo(typeof(SettingsAsset))) assets.Add((address, type));
+        }
     }
 
     public sealed class Template(string address, Type type) : Value
@@ -64,6 +82,18 @@ internal abstract class Value
             if (type == typeof(SceneObject)) return prototype;
             if (type.IsAssignableTo(typeof(Transform))) return prototype.Transform;
             return prototype.Components.FirstOrDefault(type.IsInstanceOfType);
+        }
+
+        public override void AddAssets(HashSet<(string, Type)> assets, HashSet<Blueprint> seen)
+        {
+            try
+            {
+                SceneFiles.Get(address).AddAssets(assets, seen);
+            }
+            catch (ContentException)
+            {
+                // Told when the field is set.
+            }
         }
     }
 

@@ -14,18 +14,19 @@ public static unsafe class Window
 {
     private const int SmallestWidth = 1024, SmallestHeight = 576;
 
+    /// <summary>Width by height of the windows that screens are made for.</summary>
+    private const float Narrowest = 3 / 2f, Widest = 7 / 3f;
+
     private static SDL_Window* _window;
     private static PresentTarget? _target;
     private static volatile bool _isQuitting;
-    private static bool _hasFocus;
+    private static bool _hasFocus, _isInFrame;
     private static Vector2 _mouse;
+    private static SDL_Rect _caret;
     private static double _frameBegan;
 
     /// <summary>The player turned to the window (true) or away from it.</summary>
     public static event Action<bool>? FocusChanged;
-
-    public static bool IsOpen => _window != null;
-    public static bool HasFocus => _hasFocus;
 
     /// <summary>How pictures reach the screen, for the developer's overlay.</summary>
     public static string PresentsThrough => _target?.ToString() ?? "no window";
@@ -45,6 +46,9 @@ public static unsafe class Window
         // Without this a picture drawn in memory takes a detour through OpenGL.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         SDL_SetHint(SDL_HINT_APP_NAME, title);
+        // There is no Wayland without this folder; looking for it would only fill the terminal with complaints.
+        if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
         try
         {
             if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new WindowException($"{title} needs a display, but none can be opened ({SDL_GetError()}).");
@@ -58,15 +62,31 @@ public static unsafe class Window
         if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room) && room.w > 0)
             density = Math.Min(density, Math.Max(1, Math.Min((float)room.w / width, (float)room.h / height)));
         (width, height) = ((int)(width * density), (int)(height * density));
-        _target = GlTarget.TryOpen(title, width, height, out _window);
-        _target ??= PixelTarget.Open(title, width, height, out _window);
+        if (!TryOpenOnCard(title, width, height)) Display.PresentTo(_target = PixelTarget.Open(title, width, height, out _window));
         SDL_SetWindowMinimumSize(_window, SmallestWidth, SmallestHeight);
+        SDL_SetWindowAspectRatio(_window, Narrowest, Widest);
         SDL_DisableScreenSaver();
         SDL_ShowWindow(_window);
         Clipboard.Read = () => SDL_GetClipboardText() ?? "";
         Clipboard.Write = static text => SDL_SetClipboardText(text);
         Focus.Changed += FollowFocus;
-        Display.PresentTo(_target);
+    }
+
+    private static bool TryOpenOnCard(string title, int width, int height)
+    {
+        if (GlTarget.TryOpen(title, width, height, out _window) is not { } card) return false;
+        try
+        {
+            Display.PresentTo(_target = card);
+            return true;
+        }
+        catch (NotSupportedException e)
+        {
+            LogConsole.Warning($"Pictures are drawn without the graphics card: {e.Message}");
+            card.Dispose();
+            SDL_DestroyWindow(_window);
+            return false;
+        }
     }
 
     /// <summary>Runs frames until the player closes the window or the game quits.</summary>
@@ -81,10 +101,13 @@ public static unsafe class Window
         {
             ReadEvents();
             RunFrame();
+            FollowCaret();
             // Frames are due at fixed times: one that came late does not delay those after it.
             next = Math.Max(next + 1.0 / Loop.TargetFrameRate, _frameBegan - 0.1);
             double rest = next - Time.SinceStart;
-            if (rest > 0) SDL_DelayNS((ulong)(rest * 1e9));
+            if (rest <= 0) continue;
+            if (Loop.IsInHurry) MainThread.WaitForWork(TimeSpan.FromSeconds(rest));
+            else SDL_DelayNS((ulong)(rest * 1e9));
         }
         SDL_RemoveEventWatch(&RunFrameWhileResizing, 0);
         Loop.Quit();
@@ -93,9 +116,13 @@ public static unsafe class Window
 
     private static void RunFrame()
     {
+        // A frame may itself change the window's size.
+        if (_isInFrame) return;
+        _isInFrame = true;
         double now = Time.SinceStart, elapsed = now - _frameBegan;
         _frameBegan = now;
         Loop.RunFrame(elapsed);
+        _isInFrame = false;
     }
 
     /// <summary>Some systems keep the program inside the reading of events as long as the player drags the window's edge.</summary>
@@ -170,7 +197,10 @@ public static unsafe class Window
     {
         var key = Keys.Translate(pressed.key);
         bool alt = (pressed.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
-        if (!pressed.repeat && (key == Key.F11 || key == Key.Return && alt)) FullScreen = !FullScreen;
+        if (key == Key.F11 || key == Key.Return && alt)
+        {
+            if (!pressed.repeat) FullScreen = !FullScreen;
+        }
         else if (key != Key.None) Input.PressKey(key, pressed.repeat);
     }
 
@@ -200,5 +230,20 @@ public static unsafe class Window
     {
         if (Focus.WantsText) SDL_StartTextInput(_window);
         else SDL_StopTextInput(_window);
+    }
+
+    /// <summary>Input methods show what can be chosen beside the place where the player writes.</summary>
+    private static void FollowCaret()
+    {
+        if (Focus.WritingPlace is not { } place) return;
+        float density = SDL_GetWindowPixelDensity(_window);
+        var caret = new SDL_Rect
+        {
+            x = (int)(place.X / density), y = (int)((_target!.Height - place.Max.Y) / density),
+            w = (int)(place.Width / density), h = (int)(place.Height / density),
+        };
+        if ((caret.x, caret.y, caret.w, caret.h) == (_caret.x, _caret.y, _caret.w, _caret.h)) return;
+        _caret = caret;
+        SDL_SetTextInputArea(_window, &caret, 0);
     }
 }

@@ -65,6 +65,7 @@ public sealed class RemotePictureTests : IDisposable
     [InlineData("emptied")]
     [InlineData("altered")]
     [InlineData("deleted")]
+    [InlineData("deleted with its folder")]
     public void ADamagedCopyIsFetchedAfresh(string damage)
     {
         Load(NewStart(), Koi);
@@ -72,6 +73,7 @@ public sealed class RemotePictureTests : IDisposable
         var bytes = File.ReadAllBytes(path);
         bytes[^20] ^= 4;
         if (damage == "deleted") File.Delete(path);
+        else if (damage == "deleted with its folder") LocalStorage.DeleteCachedImages();
         else File.WriteAllBytes(path, damage switch { "cut" => bytes[..^30], "emptied" => [], _ => bytes });
         Assert.Equal(40, Load(NewStart(), Koi)!.Width);
         Assert.Equal(File.ReadAllBytes($"{_world.HostFolder}/app_production/{Koi}"), File.ReadAllBytes(path));

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Backend.Core;
 using Engine;
 using SkiaSharp;
 using Source.AssetManagement.Assets;
@@ -84,6 +85,20 @@ public sealed class SkinTests : IDisposable
     }
 
     [Fact]
+    public void APictureThatCannotBeHadLeavesItsPlaceEmptyUntilTheScreenOpensAgain()
+    {
+        _world.PutText("plain", "shop/scenes/bare", """<scene><image name="star" sprite="icons/star" /></scene>""").Publish().Start();
+        _world.TakeFetched();
+        _world.Host.Faults.Add(new Fault("*") { Status = 503 });
+        Assert.Equal("", Get<Image>(Open("shop/scenes/bare"), "star").Sprite!.Name);
+        // Only while the scene is read: the game must not stand still for it.
+        Assert.Equal(["velvet.icons"], _world.TakeFetched());
+
+        _world.Host.Faults.Clear();
+        Assert.Equal("icons/star", Get<Image>(Open("shop/scenes/bare"), "star").Sprite!.Name);
+    }
+
+    [Fact]
     public void AnAddressBelongsToOneSkinAlone()
     {
         _world.Put("plain", "plain.icons", "icons/star", "sound", [1]).Publish().Start();
@@ -138,8 +153,7 @@ public sealed class SkinTests : IDisposable
         var (one, two, other) = (Make("fonts/main-regular"), Make("fonts/main-regular"), Make("fonts/title"));
         Assert.Same(one.Material, two.Material);
         Assert.NotSame(one.Material, other.Material);
-        // A text multiplies the two; together they are what the skin says: "#804000" below.
-        Assert.Equal("#804000FF", (one.Color * one.Gradient!.bottomLeft).ToString());
+        Assert.Equal(("#FF8000FF", "#804000FF"), (one.Color.ToString(), one.Gradient!.bottomLeft.ToString()));
         Assert.NotSame(one.Gradient, two.Gradient);
     }
 

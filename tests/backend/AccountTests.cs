@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json.Nodes;
 using Backend.Core;
 using static Tests.Backend.TestBackend;
@@ -59,6 +60,7 @@ public class AccountTests
         await using var backend = await Start();
         var guest = await backend.SignIn();
         Assert.Equal(0, Code(await SignUp(guest, "Marlene", "marlene@home.example")));
+        Assert.Equal(0, Code(await SignUp(guest, "Marlene", "marlene@home.example"))); // its answer got lost
 
         Assert.NotEqual(guest.PlayerId, (await backend.SignIn()).PlayerId);
         Assert.Equal(Refusal.WrongPassword, Code(await LogIn("marlene@home.example", "rose")));
@@ -70,6 +72,7 @@ public class AccountTests
         Assert.Equal(Refusal.NameTaken, Code(await SignUp(other, "marlene", "m@home.example")));
         Assert.Equal(Refusal.MailTaken, Code(await SignUp(other, "Merle", "marlene@home.example")));
         Assert.Equal(Refusal.BadRequest, Code(await SignUp(other, "Merle", "merle")));
+        Assert.Equal(Refusal.BadRequest, Code(await SignUp(other, "<size=90>", "merle@home.example")));
 
         Task<JsonNode> SignUp(Guest who, string username, string email) =>
             backend.Post("signup", new { who.SessionId, username, email, password = "tulip", age = true });
@@ -117,6 +120,8 @@ public class AccountTests
         Assert.Equal(Refusal.LinkedElsewhere,
             Code(await backend.Post("facebookConnect", new { guest.SessionId, accessToken = facebook, age = true })));
         Assert.Equal(next.PlayerId, await Enter("facebookLogin", new { accessToken = facebook, age = true }));
+        // The codes for "taken" would lead the client away from the guest whose session got lost.
+        Assert.Equal(Refusal.NotAllowed, Code(await backend.Post("facebookConnect", new { accessToken = facebook, age = true })));
 
         Assert.Equal(Refusal.SignOnRefused, Code(await backend.Post("sso/apple", new { idToken = anna })));
         Assert.Equal(Refusal.FacebookRefused, Code(await backend.Post("facebookLogin", new { accessToken = "made up", age = true })));
@@ -134,10 +139,14 @@ public class AccountTests
         var guest = await backend.SignIn();
         byte[] picture = [0xFF, 0xD8, 0xFF, 1, 2, 3];
         var answer = await backend.Post("user/uploadAvatar", new { guest.SessionId, imageBase64 = Convert.ToBase64String(picture) });
-        var served = await backend.Get((string)answer["userAvatars"]!["upload"]!["big"]!);
+        var address = (string)answer["userAvatars"]!["upload"]!["big"]!;
+        var served = await backend.Get(address);
         Assert.Equal(picture, await served.Content.ReadAsByteArrayAsync());
 
         foreach (var imageBase64 in new[] { "PHN2Zz4=", "no base64!" })
             Assert.Equal(Refusal.BadRequest, Code(await backend.Post("user/uploadAvatar", new { guest.SessionId, imageBase64 })));
+
+        backend.Server.Delete(guest.PlayerId);
+        Assert.Equal(HttpStatusCode.NotFound, (await backend.Get(address)).StatusCode);
     }
 }

@@ -25,6 +25,21 @@ public class GameTests
     }
 
     [Fact]
+    public async Task A_round_whose_answer_got_lost_is_told_later_even_after_a_restart()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest);
+        backend.Server.Faults.Add(new Fault("slot/spin") { Drop = Drop.AfterWork });
+        await Assert.ThrowsAsync<HttpRequestException>(() => backend.Post("slot/spin", new { token, round = "a", bet = 3 }));
+        var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+
+        await backend.Restart();
+        var win = (long)(await backend.Post("slot/spin", new { token, round = "a", bet = 3 }))["win"]!;
+        Assert.Equal((99_000 + win, 99_000 + win), (chips, backend.Server.FindPlayer(guest.PlayerId)!.Chips));
+    }
+
+    [Fact]
     public async Task No_round_is_played_that_the_player_may_not_or_cannot_pay()
     {
         await using var backend = await Start();
@@ -63,29 +78,44 @@ public class GameTests
         Assert.Equal((2, 75_000 + win + Levels.Reward(2)), ((int)level["levelUp"]!["newLevel"]!, (long)level["wallet"]!["chips"]!));
     }
 
+    private static async Task<long> GrandJackpot(TestBackend backend, Guest guest)
+    {
+        var play = await backend.Post("play", new { guest.SessionId, gameId = "velvet-sevens" });
+        return (long)play["gameSession"]!["jackpots"]![0]!["amount"]!;
+    }
+
     [Fact]
     public async Task A_jackpot_grows_with_time_and_starts_again_once_won()
     {
         await using var backend = await Start(options => options with { Draw = sides => sides - 1 }); // every jackpot falls
         var guest = await backend.SignIn();
-        var start = await Amount();
+        var start = await GrandJackpot(backend, guest);
         backend.Clock.Advance(TimeSpan.FromDays(1));
-        var grown = await Amount();
+        var grown = await GrandJackpot(backend, guest);
         Assert.Equal(start * 1.1, grown, 1.0);
 
         var token = await backend.OpenGame(guest, "velvet-sevens");
         var round = await backend.Post("slot/spin", new { token, round = "a", bet = 0 });
         Assert.Equal("grand", (string?)round["jackpot"]);
         Assert.True((long)round["win"]! >= grown);
-        Assert.Equal(start, await Amount());
+        Assert.Equal(start, await GrandJackpot(backend, guest));
         var winners = await backend.Post("jackpot/score", new { guest.SessionId, gameId = "velvet-sevens" });
         Assert.Equal(grown + 1, (long)winners["gameSession"]!["scores"]![0]!["winAmount"]!);
+    }
 
-        async Task<long> Amount()
+    [Fact]
+    public async Task A_jackpot_grows_as_fast_while_it_is_played_for()
+    {
+        await using var backend = await Start(options => options with { Draw = _ => 0 }); // none falls
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest, "velvet-sevens");
+        var start = await GrandJackpot(backend, guest);
+        for (var i = 0; i < 100; i++)
         {
-            var play = await backend.Post("play", new { guest.SessionId, gameId = "velvet-sevens" });
-            return (long)play["gameSession"]!["jackpots"]![0]!["amount"]!;
+            backend.Clock.Advance(TimeSpan.FromSeconds(5));
+            await backend.Post("slot/spin", new { token, round = $"{i}", bet = 0 });
         }
+        Assert.Equal(start + start * 0.1 * 500 / 86400 + 100, await GrandJackpot(backend, guest), 1.0);
     }
 
     [Fact]

@@ -146,9 +146,9 @@ public class ButtonTests : ScreenTest
 
         // Nor does a button that vanishes under the finger come back swollen.
         Input.PressPointer(ScriptedInput.PlaceOf(button.Box));
-        Wait(0.3);
-        button.SceneObject.SetActive(false);
         Wait(0.1);
+        button.SceneObject.SetActive(false);
+        Wait(0.3);
         button.SceneObject.SetActive(true);
         Assert.Equal(Vector3.One, button.Transform.LocalScale);
     }
@@ -199,6 +199,31 @@ public class ButtonTests : ScreenTest
         ScriptedInput.Click(slider.Box);
         Wait(0.3);
         Assert.Equal("", Take());
+    }
+
+    [Theory]
+    [InlineData(null, "off on")]
+    [InlineData(false, "on off")]
+    public void ALineOfTheSettingsTurnsItsSwitchOver(bool? decided, string expected)
+    {
+        var line = Area(Screen.SceneObject, "line", 0, 0, 300, 50).SceneObject;
+        line.SetActive(false);
+        var toggle = new SceneObject("switch", line);
+        _ = (new SceneObject("background", toggle), new SceneObject("knob", toggle));
+        var setting = line.AddComponent<Setting>();
+        (setting.button, setting.toggle) = (line.AddComponent<DefaultButton>(), toggle.AddComponent<ToggleSlider>());
+        setting.button.clickSound = false;
+        setting.onToggle.Add(on => _told.Add(on ? "on" : "off"));
+        // What a screen decides before it shows the line outlasts the line's default.
+        if (decided is { } state) setting.IsOn = state;
+        line.SetActive(true);
+        Press(setting.button, 0);
+        setting.IsOn = setting.IsOn;
+        Press(setting.button, 0);
+        Assert.Equal(expected, Take());
+        toggle.SetActive(false);
+        Press(setting.button, 0);
+        Assert.Equal(expected.Split(' ')[1], Take());
     }
 
     [Fact]

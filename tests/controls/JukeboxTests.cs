@@ -88,7 +88,7 @@ public class JukeboxTests : WorldTest
     public void AOneShotPlaysInItsChannelAndLeaves(float volume, float pitch, float heardVolume, float heardPitch)
     {
         using var world = new ContentWorld();
-        world.Put("plain", "sounds", "sounds/sfx/click_button", "sound", Wav(0.2)).Publish().Start();
+        world.Put("plain", "sounds", "sounds/sfx/click_button", "sound", SoundTests.Wav(1, 16, 1, 48000, new byte[19200])).Publish().Start();
         var task = Jukebox.PlayOneShot("sounds/sfx/click_button", AudioManager.Channel.SFX, volume, pitch);
         static AudioSource? Sound() => Scene.Active.FindAll<AudioSource>().FirstOrDefault(source => source.SceneObject.Name == "One shot audio");
         ContentWorld.RunUntil(() => Sound() != null);
@@ -98,24 +98,5 @@ public class JukeboxTests : WorldTest
         ContentWorld.Wait(task);
         Assert.False(sound.IsAlive());
         ContentWorld.Wait(Jukebox.PlayOneShot("sounds/sfx/nothing", AudioManager.Channel.SFX, 1, 1));
-    }
-
-    private static byte[] Wav(double seconds)
-    {
-        var data = new byte[(int)(48000 * seconds) * 2];
-        var file = new MemoryStream();
-        using var writer = new BinaryWriter(file);
-        writer.Write("RIFF____WAVEfmt "u8);
-        writer.Write(16);
-        writer.Write((short)1);
-        writer.Write((short)1);
-        writer.Write(48000);
-        writer.Write(96000);
-        writer.Write((short)2);
-        writer.Write((short)16);
-        writer.Write("data"u8);
-        writer.Write(data.Length);
-        writer.Write(data);
-        return file.ToArray();
     }
 }

@@ -97,6 +97,23 @@ public class LayoutTests : WorldTest
         Assert.Equal(90, list.Size.Y);
     }
 
+    [Fact]
+    public void NeighboursMakeRoomForAChildThatFitsItselfToItsContent()
+    {
+        var row = Parent(300, 20);
+        row.SceneObject.AddComponent<HorizontalLayoutGroup>().Spacing = 5;
+        var badge = Child(row);
+        badge.SceneObject.AddComponent<HorizontalLayoutGroup>();
+        badge.SceneObject.AddComponent<ContentSizeFitter>().Horizontal = FitMode.PreferredSize;
+        var label = Child(badge, 70);
+        Child(row, 30);
+        Frames(1);
+        Assert.Equal("0,0 70x20  75,0 30x20", Places(row));
+        label.Size = new Vector2(90, 20);
+        Frames(1);
+        Assert.Equal("0,0 90x20  95,0 30x20", Places(row));
+    }
+
     private sealed class Watcher : Component
     {
         public readonly List<Vector2> Sizes = [];

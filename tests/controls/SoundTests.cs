@@ -76,6 +76,25 @@ public class SoundTests : WorldTest
         Assert.Equal(0, Heard());
     }
 
+    /// <summary>A sound file, with a part in it that players do not know.</summary>
+    internal static byte[] Wav(short kind, short bits, short channels, int rate, byte[] data)
+    {
+        var file = new MemoryStream();
+        using var writer = new BinaryWriter(file, Encoding.ASCII);
+        writer.Write("RIFF____WAVELIST\u0003\0\0\0abc\0fmt "u8);
+        writer.Write(16);
+        writer.Write(kind);
+        writer.Write(channels);
+        writer.Write(rate);
+        writer.Write(rate * channels * bits / 8);
+        writer.Write((short)(channels * bits / 8));
+        writer.Write(bits);
+        writer.Write("data"u8);
+        writer.Write(data.Length);
+        writer.Write(data);
+        return file.ToArray();
+    }
+
     [Theory]
     [InlineData(1, 8, "C0")]
     [InlineData(1, 16, "0040")]
@@ -83,23 +102,8 @@ public class SoundTests : WorldTest
     [InlineData(3, 32, "0000003F")]
     public void WavFilesOfAllUsualKindsAreRead(short kind, short bits, string half)
     {
-        byte[] sample = Convert.FromHexString(half), data = [.. sample, .. sample];
-        var file = new MemoryStream();
-        using (var writer = new BinaryWriter(file, Encoding.ASCII))
-        {
-            writer.Write("RIFF____WAVELIST\u0003\0\0\0abc\0fmt "u8);
-            writer.Write(16);
-            writer.Write(kind);
-            writer.Write((short)2);
-            writer.Write(44100);
-            writer.Write(44100 * 2 * bits / 8);
-            writer.Write((short)(2 * bits / 8));
-            writer.Write(bits);
-            writer.Write("data"u8);
-            writer.Write(data.Length);
-            writer.Write(data);
-        }
-        var clip = AudioClip.Decode("clip", file.ToArray())!;
+        byte[] sample = Convert.FromHexString(half);
+        var clip = AudioClip.Decode("clip", Wav(kind, bits, 2, 44100, [.. sample, .. sample]))!;
         Assert.Equal((2, 44100, 1), (clip.Channels, clip.SampleRate, clip.FrameCount));
         Assert.All(clip.Samples, read => Assert.InRange(read, 16383, 16384));
     }

@@ -6,6 +6,7 @@ using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Components.Scenes;
 using Source.Core.SceneManagement;
+using Source.Core.SingleSignOn;
 using Source.Data;
 using Source.Utils;
 using TavoNative;
@@ -22,6 +23,9 @@ public sealed class ClientWorld : IDisposable
     private readonly List<string> _requests = [];
     private readonly string _storageBefore = LocalStorage.Root;
 
+    /// <summary>Scenes with this in their address are known, but the host has lost their content.</summary>
+    public const string Lost = "lost";
+
     /// <param name="screens">Scene files by their addresses. With them screens really open; without, the client only notes which it would show.</param>
     public ClientWorld(IReadOnlyDictionary<string, string>? screens = null)
     {
@@ -36,10 +40,11 @@ public sealed class ClientWorld : IDisposable
         UnixTime.Clock = Clock;
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
+        LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
         Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Log = Note })).Result;
         UseServer(Backend.Address);
-        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager)], Mode);
+        new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager), .. Features], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });
     }
 
@@ -58,7 +63,9 @@ public sealed class ClientWorld : IDisposable
         foreach (var (address, xml) in layouts) bundle.Add(new Bundle.Entry(address, KindOf(xml), bundle.Add(System.Text.Encoding.UTF8.GetBytes(xml))));
         var bytes = bundle.ToArray();
         var file = new BundleFile($"start-1x-{new Bundle(bytes).Digest}", bytes.Length);
-        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true)], layouts.Select(layout => new Catalogue.AssetEntry(layout.Key, KindOf(layout.Value), ["plain"], [0])));
+        var lost = new BundleInfo("lost", [new BundleFile("lost-1x-" + new string('0', 32), 100)], false);
+        var catalogue = Catalogue.Write([new BundleInfo("start", [file], true), lost], layouts.Select(layout =>
+            new Catalogue.AssetEntry(layout.Key, KindOf(layout.Value), ["plain"], [layout.Key.Contains(Lost) ? 1 : 0])));
         Write("app_production/bundles/" + file.Name, "");
         File.WriteAllBytes($"{folder}/app_production/bundles/{file.Name}", bytes);
         Write("app_production/cv.json", "{}");
@@ -77,6 +84,9 @@ public sealed class ClientWorld : IDisposable
     /// <summary>How the next application object starts: by default it signs in only when the test says so.</summary>
     public StartUp.Mode Mode { get; set; } = StartUp.Mode.SkipStartup;
 
+    /// <summary>The features of the next application object.</summary>
+    public List<Type> Features { get; } = [];
+
     public TestClock Clock { get; } = new();
     public LocalBackend Backend { get; }
 
@@ -84,6 +94,9 @@ public sealed class ClientWorld : IDisposable
     public List<string> Lines => AllLines;
 
     public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+
+    /// <summary>The mail that the backend sent.</summary>
+    public string ReadMail() => File.ReadAllText(Assert.Single(Directory.GetFiles(_folder + "/backend/mail")));
 
     /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
     public int CountRequests(string path)

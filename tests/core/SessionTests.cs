@@ -26,7 +26,10 @@ public class SessionTests
         Assert.Equal(Loaded, ClientWorld.SignIn().Type);
         Assert.Equal((player, session), (PlayerId, Session.SessionId));
 
+        // Nor do the settings, which are written all the time, take him along when they break.
         world.Backend.ExpireSessions();
+        File.WriteAllText(LocalStorage.Root + "/settings.json", "");
+        LocalStorage.Root = LocalStorage.Root;
         ClientWorld.Start();
         Assert.Equal(Loaded, ClientWorld.SignIn().Type);
         Assert.Equal(player, PlayerId);
@@ -75,6 +78,9 @@ public class SessionTests
         ClientWorld.SignIn();
         var player = PlayerId;
         ClientWorld.RunUntilReload(() => Session.ConnectWithEmail(Mail, "Bobby", Password, false, null));
+        world.Backend.ExpireSessions();
+        Assert.Equal(Loaded, ClientWorld.SignIn().Type);
+        Assert.Equal(player, PlayerId);
         ClientWorld.RunUntilReload(() => Session.SwitchUserWithEmail(Mail, Password, null));
         Assert.Equal(LoginType.Email, Session.LastSession.LastLoginType);
 

@@ -1,7 +1,11 @@
+using System.Runtime.CompilerServices;
 using Backend.Core;
 using Engine;
+using Source.Components.Scenes;
 using Source.Core;
+using Source.Core.Feature;
 using Source.Core.SceneManagement;
+using Tests.Play;
 
 namespace Tests.Core;
 
@@ -58,6 +62,44 @@ public class StartUpTests
     }
 
     [Fact]
+    public void A_feature_that_cannot_begin_is_explained_as_well()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        world.Features.Add(typeof(BrokenFeature));
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Count > 0);
+        Assert.Equal("Failed", Assert.Single(ClientWorld.Scenes.Shown).Parameter!["ErrorMessage"]);
+        world.Features.Clear();
+        Assert.Equal("Nothing works", ClientWorld.Scenes.ContinueAfterError());
+        RunUntilStarted();
+    }
+
+    [Fact]
+    public void Errors_at_the_same_moment_make_one_popup_and_nobody_waits_for_ever()
+    {
+        using var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        RunUntilStarted();
+        var told = new List<string>();
+        App.Instance.ShowError("One", () => told.Add("one"), "");
+        App.Instance.ShowError("Two", () => told.Add("two"), "");
+        ClientWorld.RunUntil(() => App.Instance.Scenes.CurrentPopupScenes is [ErrorScene]);
+        App.Instance.Scenes.CloseCurrentPopupScene();
+        ClientWorld.RunUntil(() => told.Count > 0);
+        Assert.Equal(["one", "two"], told);
+    }
+
+    [Fact]
+    public void A_hotspot_that_answers_everything_with_its_own_page_leaves_the_texts_alone()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        world.Backend.Faults.Add(new Fault("*") { Body = "<!DOCTYPE html><title>Sign in = surf</title>" });
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => App.Instance is { IsReloading: false } && ClientWorld.Scenes.Shown.Count > 0);
+        Assert.StartsWith("The game can't be reached", (string)ClientWorld.Scenes.Shown[0].Parameter!["ErrorMessage"]!);
+    }
+
+    [Fact]
     public void The_other_address_is_tried_without_a_word()
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
@@ -81,6 +123,26 @@ public class StartUpTests
     }
 
     [Fact]
+    public void A_reload_leaves_nothing_of_the_old_application_behind()
+    {
+        using var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
+        var before = Reload();
+        GC.Collect();
+        Assert.False(before.IsAlive);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static WeakReference Reload()
+    {
+        ClientWorld.Start();
+        RunUntilStarted();
+        var before = new WeakReference(App.Instance);
+        ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
+        RunUntilStarted();
+        return before;
+    }
+
+    [Fact]
     public void A_second_application_object_leaves_the_first_one_alone()
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
@@ -92,4 +154,9 @@ public class StartUpTests
         ClientWorld.RunFrame();
         Assert.Equal((first, 1), (App.Instance, frames));
     }
+}
+
+public sealed class BrokenFeature() : BaseFeature<BrokenFeature>("broken")
+{
+    protected override Task InitializeAsync() => throw new InvalidOperationException("Nothing works");
 }

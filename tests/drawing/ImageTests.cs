@@ -112,6 +112,20 @@ public class ImageTests : PictureTest
     }
 
     [Fact]
+    public void WhatSwellsUpFromNothingKeepsItsShape()
+    {
+        var panel = Panel(Root, 0, 0, 200, 200, Red);
+        panel.CornerRadius = 60;
+        foreach (var scale in new[] { 0.02f, 0.5f, 1 })
+        {
+            panel.Transform.LocalScale = new Vector3(scale);
+            Frames(1);
+        }
+        AssertSeen(Red, -60, 90);
+        AssertSeen(Color.Black, -93, 93);
+    }
+
+    [Fact]
     public void FrostBlursWhatLiesBehindAndFollowsIt()
     {
         var panel = Panel(Root, -320, 0, 640, 720, Red);
@@ -125,12 +139,44 @@ public class ImageTests : PictureTest
         Assert.Equal(2, Display.DrawnThings);
 
         panel.Color = Blue;
-        Frames(1);
+        Frames(8);
         AssertSeen(Blue, -60, 0);
         frost.Color = Color.White.WithAlpha(0.5f);
         Frames(1);
         Assert.InRange(Seen(4, 0).B, 0.05f, 0.25f);
         Assert.Equal(3, Display.DrawnThings);
+    }
+
+    [Fact]
+    public void FrostKeepsToItsMaskAndTurnsWithItsObject()
+    {
+        Panel(Root, -320, 0, 640, 720, Red);
+        var frame = Add<Mask>(Root, 0, 0, 200, 200);
+        frame.CornerRadius = 20;
+        Panel(frame.SceneObject, 50, 0, 100, 200, Blue);
+        var frost = Add<Frost>(frame.SceneObject, 0, 0, 200 / MathF.Sqrt(2), 200 / MathF.Sqrt(2));
+        frost.Transform.LocalRotation = new(0, 0, 45);
+        Frames(1);
+        // Only its own diamond is blurred, with what stands in the mask behind it.
+        Assert.InRange(Seen(2, 0).B, 0.4f, 0.8f);
+        Assert.InRange(Seen(-2, 0).B, 0.2f, 0.6f);
+        AssertSeen(Red, -40, 80);
+        AssertSeen(Blue, 40, 80);
+        AssertSeen(Color.Black, 110, 0);
+    }
+
+    [Fact]
+    public void WhatGrowsStaysSharpOnItsWay()
+    {
+        var panel = Panel(Root, 0, 0, 400, 400, Red);
+        (panel.OutlineWidth, panel.OutlineColor) = (20, Green);
+        for (float scale = 0.02f; scale < 1; scale += 0.07f)
+        {
+            panel.Transform.LocalScale = new(scale, scale, 1);
+            Frames(1);
+        }
+        AssertSeen(Green, 187, 0);
+        AssertSeen(Red, 160, 0);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Engine;
 
 namespace Tests.Engine;
@@ -39,6 +40,26 @@ public class ObjectTests : WorldTest
     }
 
     public ObjectTests() => Calls.Clear();
+
+    [Fact]
+    public void AFailureThatNobodyWaitsForIsTold()
+    {
+        var lines = new System.Collections.Concurrent.ConcurrentQueue<string>();
+        void Listen(LogLevel level, string line, object? about) => lines.Enqueue(line);
+        LogConsole.LineWritten += Listen;
+        Fail();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        LogConsole.LineWritten -= Listen;
+        Assert.Contains(lines, line => line.Contains("lost"));
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static void Fail()
+        {
+            var work = Task.Run(static () => throw new InvalidOperationException("lost"));
+            while (!work.IsCompleted) Thread.Sleep(1);
+        }
+    }
 
     [Fact]
     public void HooksOfATreeRunParentFirstAndStartsComeLast()

@@ -102,6 +102,16 @@ public class LocalStorageTests : WorldTest
     }
 
     [Fact]
+    public void ANewUsersHomeNeedsNoFolderForData()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        var before = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
+        Environment.SetEnvironmentVariable("XDG_DATA_HOME", LocalStorage.Root + "/none");
+        Assert.Equal(LocalStorage.Root + "/none/Pellora", LocalStorage.UsualRoot);
+        Environment.SetEnvironmentVariable("XDG_DATA_HOME", before);
+    }
+
+    [Fact]
     public void NobodyElseMayReadTheFiles()
     {
         if (OperatingSystem.IsWindows()) return;

@@ -43,7 +43,7 @@ public sealed class PlayWorld : IDisposable
     public void Dispose() => Client.Dispose();
 
     /// <summary>The screens as they are in the repository, without any pictures.</summary>
-    private static Dictionary<string, string> ReadLayouts()
+    public static Dictionary<string, string> ReadLayouts()
     {
         var at = new DirectoryInfo(AppContext.BaseDirectory);
         while (!File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) at = at.Parent!;

@@ -26,12 +26,32 @@ public class ContentTests : WorldTest
     }
 
     [Fact]
+    public void APopupComesForwardAndGoesWithoutAWordOfItsOwn()
+    {
+        SceneFiles.Source = new FolderSource(Content);
+        var popup = SceneFiles.Instantiate("common/popup", new SceneObject("screen").AddComponent<Canvas>().SceneObject);
+        (float Alpha, float Scale, float Y) Look() => (popup.GetComponent<CanvasGroup>()!.Alpha, popup.Transform.LocalScale.X, popup.Box.AnchoredPosition.Y);
+        Assert.Equal((0, 0.92f, -16), Look());
+        Frames(60);
+        Assert.Equal((1, 1, 0), Look());
+        Assert.Equal(1, popup.Find("body")!.GetComponent<CanvasGroup>()!.Alpha);
+        foreach (var exit in popup.GetComponents<TweenAnimation>().Where(a => a.Id == "exit")) exit.Tween!.Play();
+        Frames(60);
+        Assert.Equal((0, 0.96f, 0), Look());
+        SceneFiles.Source = null;
+    }
+
+    [Fact]
     public void AClosedScreenIsReallyGone()
     {
         SceneFiles.Source = new FolderSource(Content);
         var visits = Enumerable.Range(0, 100).Select(_ => Visit("samples/engine")).ToList();
-        GC.Collect();
-        Assert.DoesNotContain(visits, visit => visit.IsAlive);
+        // What was still being loaded may hold its screen a moment longer.
+        Assets.ContentWorld.RunUntil(() =>
+        {
+            GC.Collect();
+            return !visits.Exists(visit => visit.IsAlive);
+        });
         SceneFiles.Source = null;
     }
 

@@ -191,7 +191,7 @@ public class SceneFileTests : WorldTest
     public void ADerivedComponentTakesThePlaceOfTheTemplatesOwn()
     {
         var root = Make("<template><use template=\"test/list\"><PageView startPage=\"2\" /></use></template>",
-            ("test/list", "<template><box><ScrollView horizontal=\"false\" /></box></template>"));
+            ("test/list", "<template wheel=\"\"><box><ScrollView horizontal=\"false\" /><Scrollbar if=\"{wheel}\" /></box></template>"));
         var view = Assert.IsType<PageView>(Assert.Single(root.Components));
         Assert.Equal((2, false), (view.StartPage, view.Horizontal));
     }

@@ -28,7 +28,8 @@ const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get(
 const reels = new Reels(element("reels"));
 
 let game, texts = TEXTS.en, bet = 0, busy = true;
-const format = chips => chips.toLocaleString(game.language);
+// As the program around the page writes amounts.
+const format = chips => chips > 9999 ? chips.toLocaleString("en").replaceAll(",", "\u00a0") : `${chips}`;
 
 /** Asks until there is an answer; a round keeps its name, so it is played only once. */
 async function ask(path, body) {

@@ -2,6 +2,8 @@ using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
 using Source.Components.Common;
+using Source.Components.Scenes;
+using Source.Components.Testing;
 using Source.Core.Feature;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
@@ -21,11 +23,17 @@ public sealed class App : Component
 {
     private const double LargeDownload = 1_000_000;
 
-    private static DateTime _appSuspended = DateTime.Now;
+    // It outlives reloads, like the player's absence.
+    private static DateTime _appSuspended = Now;
+
+    private Action? _afterError;
 
     /// <summary>Seconds between two heartbeats.</summary>
     public float sessionRefreshRate = 60;
     public int targetFramerate = 60;
+
+    /// <summary>Who was away for so long finds a client that began anew.</summary>
+    public int reloadAfterMinutesSuspended = 10;
     public StartUp.Mode startupMode;
     public LogSettings? buildLogSettings;
 
@@ -38,10 +46,14 @@ public sealed class App : Component
     /// <summary>The player came back after this time.</summary>
     public static event Action<TimeSpan>? OnAppFocused;
     public static event Action? OnAppLostFocus;
+
+    /// <summary>The player was away for too long: everything begins anew.</summary>
+    public static event Action? OnAppReload;
     public static event Action? AppStartupFinished;
 
     public float SessionRefreshRate => sessionRefreshRate;
     public StartUp.Mode StartUpMode => startupMode;
+    public TimeSpan ReloadSuspendTime => TimeSpan.FromMinutes(reloadAfterMinutesSuspended);
 
     /// <summary>True until the application has started, and again from the beginning of a reload.</summary>
     public bool IsReloading { get; private set; } = true;
@@ -77,6 +89,7 @@ public sealed class App : Component
         Instance = this;
         if (buildLogSettings != null) Log.LogSettings = buildLogSettings;
         Loop.TargetFrameRate = targetFramerate;
+        if (DebugBuild.IsThis) DevBarScene.FollowLog();
 
         Data = Child<DataManager>();
         Scenes = Child<ScenesManager>();
@@ -125,6 +138,8 @@ public sealed class App : Component
         int starts = StartUp.TotalAppStartsSinceInstall;
         if (starts == 0) KpiManager.Track(KpiManager.KpiEvent.AppStartedFirstTime);
         else KpiManager.Track(KpiManager.KpiEvent.AppStarted, new TrackingData(("starts", starts)));
+        OnAppFocused += HandleAppFocused;
+        OnAppLostFocus += HandleAppLostFocus;
         Window.FocusChanged += OnFocusChanged;
     }
 
@@ -139,28 +154,38 @@ public sealed class App : Component
         if (Instance != this) return;
         Window.FocusChanged -= OnFocusChanged;
         AssetManager.AssetsDownloading -= DecideShowFeatureLoader;
-        (OnAppLateUpdate, OnAppFocused, OnAppLostFocus, AppStartupFinished) = (null, null, null, null);
+        (OnAppLateUpdate, OnAppFocused, OnAppLostFocus, OnAppReload, AppStartupFinished) = (null, null, null, null, null);
         Socket?.Close();
         Instance = null!;
     }
 
+    private static DateTime Now => UnixTime.Clock.GetLocalNow().DateTime;
+
     private void OnFocusChanged(bool hasFocus)
     {
         if (!StartUp.IsStarted) return;
-        if (hasFocus)
-        {
-            var away = DateTime.Now - _appSuspended;
-            KpiManager.Track(KpiManager.KpiEvent.AppResumed);
-            Log.Breadcrumb($"App focused after suspend. Suspend Time: {away}");
-            OnAppFocused?.Invoke(away);
-        }
+        if (hasFocus) OnAppFocused?.Invoke(Now - _appSuspended);
         else
         {
-            Log.Breadcrumb("App suspend");
-            KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(("seconds", Session.SessionLength.TotalSeconds)));
             OnAppLostFocus?.Invoke();
-            _appSuspended = DateTime.Now;
+            _appSuspended = Now;
         }
+    }
+
+    private void HandleAppFocused(TimeSpan suspendTime)
+    {
+        KpiManager.Track(KpiManager.KpiEvent.AppResumed);
+        Log.Breadcrumb($"App focused after suspend. Suspend Time: {suspendTime}");
+        // A window in the background goes on working.
+        if (!Device.RunningOnDevice || Device.RunningOnWindows || suspendTime < ReloadSuspendTime) return;
+        OnAppReload?.Invoke();
+        Reload($"App suspended longer than {ReloadSuspendTime}");
+    }
+
+    private void HandleAppLostFocus()
+    {
+        Log.Breadcrumb("App suspend");
+        KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(("seconds", Session.SessionLength.TotalSeconds)));
     }
 
     /// <summary>Begins anew: all screens close, and a new application object takes the place of this one.</summary>
@@ -193,13 +218,22 @@ public sealed class App : Component
     /// <param name="errorCodeMessage">A short technical text for the support.</param>
     public void ShowError(string errorMessage, Action? onContinue, string errorCodeMessage)
     {
+        // Of several errors at once the player sees the first; whoever told the others waits for him, too.
+        _afterError += onContinue;
         TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
         Scenes.ShowPopupScene("common/scenes/Error", new SceneParameter
         {
             ["ErrorMessage"] = errorMessage,
-            ["OnContinue"] = onContinue,
+            ["OnContinue"] = (Action)ContinueAfterError,
             ["ErrorMessageCode"] = errorCodeMessage,
         });
+    }
+
+    private void ContinueAfterError()
+    {
+        var next = _afterError;
+        _afterError = null;
+        next?.Invoke();
     }
 
     /// <summary>Small downloads pass unseen.</summary>

@@ -1,8 +1,10 @@
 using Engine;
+using Source.Components.Testing;
 using Source.Core.Feature;
 using Source.Core.Localization;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
+using TavoNative;
 
 namespace Source.Core;
 
@@ -12,20 +14,22 @@ public static class AppScene
     private static readonly Type[] Services =
     [
         typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager),
-        typeof(TeaserManager), typeof(PriorityConfig),
+        typeof(TeaserManager), typeof(PriorityConfig), typeof(DevBarSummon),
     ];
 
-    public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby);
+    public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby, SceneFiles.LoadSettings<LogSettings>("app/log"));
 
-    public static void Build(Scene scene, StartUp.Mode mode) => Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode);
+    public static void Build(Scene scene, StartUp.Mode mode, LogSettings? log = null) =>
+        Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode, log);
 
     /// <param name="others">Component types beside the core's own services.</param>
-    public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby)
+    public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby, LogSettings? log = null)
     {
         // Nothing runs before all are there: the application object's hooks look for the others.
         var root = new SceneObject("App", scene: scene);
         root.SetActive(false);
-        root.AddComponent<App>().startupMode = mode;
+        var app = root.AddComponent<App>();
+        (app.startupMode, app.buildLogSettings) = (mode, log);
         foreach (var type in Services.Concat(others)) new SceneObject(NameOf(type), root).AddComponent(type);
         root.SetActive(true);
     }

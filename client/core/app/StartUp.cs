@@ -21,11 +21,14 @@ public sealed class StartUp(App app)
 {
     public enum Mode { AutoLoadLobby, AwakeAfterStartup, SkipStartup }
 
+    /// <summary>What the player sees until the lobby is there.</summary>
+    public const string LoadingScene = "common/scenes/Loading";
+
     private const string Tag = "startup";
     private const string StartsKey = "TotalAppStartsSinceInstall";
 
     private bool _wasCalled;
-    private long _step;
+    private long _start, _step;
 
     /// <summary>True from the frame in which the lobby is ready.</summary>
     public bool IsStarted { get; private set; }
@@ -45,11 +48,16 @@ public sealed class StartUp(App app)
         {
             if (_wasCalled) throw new InvalidOperationException("Startup.Start called twice");
             _wasCalled = true;
+            Loop.IsInHurry = true;
             if (await RunAsync()) Finish(onStartedUpCallback);
         }
         catch (Exception e)
         {
             if (app.IsAlive()) await ShowFailureAsync(e);
+        }
+        finally
+        {
+            Loop.IsInHurry = false;
         }
     }
 
@@ -71,7 +79,7 @@ public sealed class StartUp(App app)
     /// <summary>False when the start ended in another screen.</summary>
     private async Task<bool> RunAsync()
     {
-        _step = Stopwatch.GetTimestamp();
+        _start = _step = Stopwatch.GetTimestamp();
         await ShowLoadingSceneAsync();
         DoneProgress(0.1f, "Loading Config");
         var error = await app.Data.LoadInitialAndRemoteConfigAsync();
@@ -84,6 +92,7 @@ public sealed class StartUp(App app)
         await app.RemoteAssets.LoadContentVersionsAsync();
         SharedProperties.CDNContentVersions = app.RemoteAssets.CDNcontentVersions;
         await AssetManager.Initialize(true);
+        app.Scenes.PrepareBaseScenes();
 
         DoneProgress(0.5f, "Validating Session");
         if (!await SignInAsync()) return false;
@@ -117,6 +126,7 @@ public sealed class StartUp(App app)
         onStartedUpCallback?.Invoke();
         IsStarted = true;
         app.Scenes.StartQueue();
+        Log.Print($"Startup took: {Stopwatch.GetElapsedTime(_start).TotalSeconds}s", Tag);
     }
 
     private void LogStep(string what)
@@ -128,7 +138,7 @@ public sealed class StartUp(App app)
     private static async Task ShowLoadingSceneAsync()
     {
         var shown = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        SceneLoad.Start("common/scenes/Loading").Completed += load =>
+        SceneLoad.Start(LoadingScene).Completed += load =>
         {
             if (load.Exception is { } e) Log.Error(e.Message, Tag);
             shown.SetResult();
@@ -196,7 +206,10 @@ public sealed class StartUp(App app)
         Log.Error("Error while app startup: " + Secrets.Describe(e), Tag);
         DoneProgress(1, message);
         await OpenKnownContentAsync();
-        var text = app.Localization.GetTranslatedText("login.server_error_init");
+        const string Failed = "login.server_error_init";
+        if (app.IsAlive() && !app.Localization.KeyExists(Failed)) await app.Localization.LoadDeviceLocaleAsync();
+        if (!app.IsAlive()) return;
+        var text = app.Localization.GetTranslatedText(Failed);
         app.ShowError(text, () => app.Reload("StartUp Error: " + message), message);
     }
 

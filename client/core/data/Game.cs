@@ -16,6 +16,7 @@ public sealed class Game
     public static readonly HashSet<string> LocalizedGames = [];
 
     private readonly GamesResponse.GameListGame _data;
+    private readonly List<string?> _jackpotSlugs;
 
     public Game(GamesResponse.GameListGame gameConfig)
     {
@@ -27,6 +28,7 @@ public sealed class Game
             _ => -1,
         };
         Jackpots = (gameConfig.Jackpots ?? []).Reverse().Select(config => new Jackpot(config)).ToList();
+        _jackpotSlugs = Jackpots.ConvertAll(jackpot => jackpot.Slug);
     }
 
     public string Slug => _data.Slug ?? "";
@@ -45,6 +47,9 @@ public sealed class Game
 
     /// <summary>False for the placeholder of a game that the catalogue does not know.</summary>
     public bool IsValid { get; internal set; } = true;
+
+    /// <summary>In the catalogue's order; once the game was played the list itself has another one.</summary>
+    public IEnumerable<Jackpot> JackpotsAsListed => Jackpots.OrderBy(jackpot => _jackpotSlugs.IndexOf(jackpot.Slug));
 
     public bool HasJackpot => Jackpots.Count > 0;
     public bool HasJokerJackpot => Jackpots.Exists(jackpot => jackpot.Type == JackpotType.JokerJackpot);

@@ -18,6 +18,8 @@ public sealed class InventoryData(UserData user)
     public void Set(InventoryResponseData? inventoryData)
     {
         if (inventoryData == null) return;
+        Active.Clear();
+        Available.Clear();
         Fill(Active, inventoryData.Active);
         Fill(Available, inventoryData.Available);
         user.Dirty();
@@ -33,7 +35,6 @@ public sealed class InventoryData(UserData user)
 
     private void Fill(List<InventoryItem> items, Dictionary<string, JToken> block)
     {
-        items.Clear();
         foreach (var (key, value) in block)
             foreach (var entry in value as JArray ?? [value])
                 Add(items, key, entry);

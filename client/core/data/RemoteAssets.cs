@@ -13,6 +13,8 @@ public sealed class RemoteAssets
     private const int MostRedirects = 5;
 
     private string _checksum = "";
+    private bool _savesSoon;
+    private readonly HashSet<string> _arriving = [];
 
     /// <summary>What the kept bytes must add up to, or they are damaged.</summary>
     private Dictionary<string, string> _digests = [];
@@ -108,17 +110,26 @@ public sealed class RemoteAssets
         if (!CachedFileVersions.TryGetValue(cacheKey, out var cached)) return null;
         if (version != null && version != cached) Log.Print("Cached version outdated for " + cacheKey, Tag);
         else if (!LocalStorage.ImageFileExists(cacheKey)) Log.Warning("Cached version for was deleted", Tag);
-        else
-        {
-            var bytes = await File.ReadAllBytesAsync(PathOf(cacheKey));
-            if (DigestOf(bytes) == _digests.GetValueOrDefault(cacheKey) && await Decode(bytes) is { } texture) return texture;
-            Log.Warning("Cached version is damaged for " + cacheKey, Tag);
-        }
-        File.Delete(PathOf(cacheKey));
+        else if (await ReadAsync(cacheKey) is { } texture) return texture;
+        else Log.Warning("Cached version is damaged for " + cacheKey, Tag);
         CachedFileVersions.Remove(cacheKey);
         _digests.Remove(cacheKey);
+        DeviceFile.Delete(PathOf(cacheKey));
         SaveLookUp();
         return null;
+    }
+
+    private async Task<Texture?> ReadAsync(string cacheKey)
+    {
+        try
+        {
+            var bytes = await File.ReadAllBytesAsync(PathOf(cacheKey));
+            return DigestOf(bytes) == _digests.GetValueOrDefault(cacheKey) ? await Decode(bytes) : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     private async Task<Texture?> LoadFromWeb(Uri uri, string? contentVersion)
@@ -136,7 +147,7 @@ public sealed class RemoteAssets
             Log.Print("Loaded from Web: " + request, Tag);
             var texture = await Decode(answer.Body);
             if (texture == null) Log.Error($"Remote image loading failed: Url '{request}' is no picture", Tag);
-            else if (contentVersion != null) Cache(answer.Body, GetCacheKey(uri), contentVersion);
+            else if (contentVersion != null) await Keep(answer.Body, GetCacheKey(uri), contentVersion);
             return texture;
         }
         if (answer.State == HttpState.Finished) Log.Error($"Remote image loading failed: Url '{request}' Status '{answer.Status}'", Tag);
@@ -147,24 +158,51 @@ public sealed class RemoteAssets
 
     private static Task<Texture?> Decode(byte[] bytes) => Task.Run(() => Texture.Decode(bytes));
 
-    private void Cache(byte[] data, string cacheKey, string version)
+    private async Task Keep(byte[] data, string cacheKey, string version)
+    {
+        // The same picture may stand in several places and arrive twice.
+        if (!_arriving.Add(cacheKey)) return;
+        // Beside the game: pictures arrive while the player scrolls.
+        bool isKept = await Task.Run(() => ChangeDevice(() =>
+        {
+            LocalStorage.CreateCachedImagesDirectory();
+            LocalStorage.SaveTexture(data, cacheKey);
+        }));
+        _arriving.Remove(cacheKey);
+        if (!isKept) return;
+        (CachedFileVersions[cacheKey], _digests[cacheKey]) = (version, DigestOf(data));
+        SaveLookUp();
+    }
+
+    /// <summary>The disk may be full or locked: pictures show all the same.</summary>
+    private static bool ChangeDevice(Action change)
     {
         try
         {
-            LocalStorage.SaveTexture(data, cacheKey);
-            (CachedFileVersions[cacheKey], _digests[cacheKey]) = (version, DigestOf(data));
-            SaveLookUp();
+            change();
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Error($"There is no room to keep pictures on this device: {e.Message}", Tag);
+            return false;
         }
     }
 
     private void SaveLookUp()
     {
         LocalStorage.Settings.Set(LookUp, JsonConvert.SerializeObject(CachedFileVersions));
-        LocalStorage.SetPlayerPref(Digests, _digests);
+        LocalStorage.Settings.Set(Digests, JsonConvert.SerializeObject(_digests));
+        if (!_savesSoon) _ = SaveSoon(LocalStorage.Settings);
+    }
+
+    /// <summary>A screenful of pictures is written down once. What the file does not tell is only fetched again.</summary>
+    private async Task SaveSoon(KeyValueStore settings)
+    {
+        _savesSoon = true;
+        await Task.Delay(1000);
+        _savesSoon = false;
+        settings.Save();
     }
 
     private static string PathOf(string cacheKey) => $"{LocalStorage.CachedImagesPath}/{cacheKey}.bin";

@@ -156,7 +156,7 @@ public sealed class UserData : BaseUpdateableData<UserData>
         if (userData.LevelProgress is { } progress) LevelProgress = progress;
         if (userData.Wallet?.Chips is { } chips) WalletChips = chips;
         if (userData.JackpotJoker is { } jokers) WalletJoker = jokers;
-        if (userData.LevelUp?.Cards is { } cards) LevelRewardCards = cards.Where(card => card.slug != "chips").ToArray();
+        if (userData.LevelUp?.Cards is { } cards) LevelRewardCards = [.. cards.OfType<RewardHelper.LevelUpRewardParams>().Where(card => card.slug != "chips")];
         if (PurgeDateTimestamp != 0)
             App.Instance.Scenes.ShowPopupScene("support/scenes/DeleteAccount", new SceneParameter("revisit", true));
     }

@@ -26,8 +26,8 @@ public sealed class InitRequest : GenericRequest<InitResponse>
     {
         var data = App.Instance.Data;
         data.RemoteConfig.SetRemoteConfig(finalResponse.Config);
-        data.ServerTimeDifference = finalResponse.Time - UnixTime.CurrentTime;
-        data.User.DeviceId = finalResponse.DeviceId;
+        if (finalResponse.Time > 0) data.ServerTimeDifference = finalResponse.Time - UnixTime.CurrentTime;
+        if (finalResponse.DeviceId is { Length: > 0 } id) data.User.DeviceId = id;
         if (finalResponse.Cv is { } content) App.Instance.RemoteAssets.SetConfig(content.Cdn, content.Checksum);
     }
 }

@@ -93,11 +93,11 @@ public sealed class LocalizationManager : Component
     public async Task LoadTextMappingAsync()
     {
         Log.Print("Loading Textmapping.ini file from server", Tag);
-        if (await DownloadAsync("textmapping.ini", $"Textmapping file ({_currentLocaleLong}) could not be loaded") is { } text)
+        if (await DownloadAsync("textmapping.ini", $"Textmapping file ({_currentLocaleLong}) could not be loaded") is { Length: > 0 } text)
         {
             Log.Print("Read server textmapping.ini file", Tag);
             _textMapping = IniReader.Read(text);
-            LocalStorage.SaveAsText(text, MappingCache, overwrite: true);
+            Keep(text, MappingCache);
         }
         else if (LocalStorage.LoadText(MappingCache) is { Length: > 0 } cached)
         {
@@ -127,12 +127,25 @@ public sealed class LocalizationManager : Component
         return texts.ToString();
     }
 
+    /// <summary>For starts without a server. Who has no room for it plays all the same.</summary>
+    private static void Keep(string text, string fileName)
+    {
+        try
+        {
+            LocalStorage.SaveAsText(text, fileName, overwrite: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The texts cannot be kept on this device: {e.Message}", Tag);
+        }
+    }
+
     public async Task LoadPoAsync()
     {
         var locale = _currentLocaleLong!;
         Log.Print($"Load PO file from server '{locale}/default.po'", Tag);
         var text = await DownloadAsync(locale + "/default.po", $"PO file ({locale}) could not be loaded");
-        if (text != null) LocalStorage.SaveAsText(text, PoCache + locale, overwrite: true);
+        if (text != null) Keep(text, PoCache + locale);
         // The player may have chosen another language in the meantime.
         if (locale != _currentLocaleLong) return;
         if (text == null)
@@ -148,7 +161,8 @@ public sealed class LocalizationManager : Component
     private static async Task<string?> DownloadAsync(string file, string failure)
     {
         var answer = await Http.Shared.GetAsync(new Uri(App.Instance.Config.S3Url + "localization/" + file));
-        if (answer.IsSuccess) return answer.Text;
+        // A hotspot that wants the player to sign in first answers everything with its page.
+        if (answer.IsSuccess && answer.Text.TrimStart() is not ['<' or '{', ..]) return answer.Text;
         if (!answer.IsTimeOut) Log.Error(failure, Tag);
         return null;
     }
@@ -177,7 +191,7 @@ public sealed class LocalizationManager : Component
         ? line[keyword.Length..^1].Replace("\\\"", "\"")
         : null;
 
-    public void OnUpdateUser(UserData userData)
+    public async void OnUpdateUser(UserData userData)
     {
         if (App.Instance == null)
         {
@@ -187,7 +201,7 @@ public sealed class LocalizationManager : Component
         if (_currentLocaleLong == LocaleLong) return;
         _currentLocaleLong = LocaleLong;
         AssetManager.Locale = CultureInfo;
-        _ = LoadPoAsync();
+        await LoadPoAsync();
     }
 
     // ---- texts

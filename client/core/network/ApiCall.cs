@@ -100,7 +100,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         if (log)
         {
             if (result.Exception?.ToString() is { } exception)
-                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["exception"] = exception });
+                Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["url"] = _address, ["exception"] = exception });
             Log.Error($"{_address} {errorText}", Tag);
         }
         request.Error = new RequestError(-1, errorText, "", 0);
@@ -142,6 +142,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         {
             const string failure = "Error while finalizing response";
             Log.Error(new ApiError($"{failure} - Type: {request.GetType().Name}", request, _address, text), Tag);
+            Log.Error($"{failure} {_address}");
             Fail(new RequestError(result.Status, failure, text, result.Status));
         }
     }

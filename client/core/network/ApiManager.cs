@@ -30,7 +30,7 @@ public sealed class ApiManager
             var id = request.ID;
             if (_activeRequests.ContainsKey(id))
             {
-                Log.Warning("Request already started: " + request.Path, Tag);
+                Log.Warning($"Request already started: {App.Instance.Config.ApiServiceUrl}{request.Path}", Tag);
                 return;
             }
             // A resend may find an identical request on its way. Then both run, and the later one counts.

@@ -68,7 +68,8 @@ public static class ProtectedText
     private static byte[] MakeKey()
     {
         var key = RandomNumberGenerator.GetBytes(KeyLength);
-        SafeFile.Write(KeyPath, OperatingSystem.IsWindows() ? ProtectedData.Protect(key, null, DataProtectionScope.CurrentUser) : key);
+        var stored = OperatingSystem.IsWindows() ? ProtectedData.Protect(key, null, DataProtectionScope.CurrentUser) : key;
+        SafeFile.Write(KeyPath, stored, outlastsPowerCut: true);
         return key;
     }
 }

@@ -62,6 +62,8 @@ public sealed partial class Session
         new SignUpRequest(email, username, password, newsletter).Request(_ =>
         {
             Track(KpiManager.KpiEvent.RegisteredWithEmail);
+            // The device signs in guests only: a lost session must be renewed with the password from now on.
+            SetEmailSession(SessionId!, LastSession.ValidUntil, email, password);
             App.Instance.Reload("Email SignUpRequest success.");
         }, error => HandleConnectError(onConnectError, true, error));
     }

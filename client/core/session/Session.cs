@@ -220,7 +220,7 @@ public sealed partial class Session
         }
     }
 
-    private static Task<SessionResult?> RenewSignOnAsync(string? token, Func<Dictionary<string, string>, LoginRequest> login,
+    private Task<SessionResult?> RenewSignOnAsync(string? token, Func<Dictionary<string, string>, LoginRequest> login,
         int refusedCode, Action<Action<RequestError>?> askPlayer)
     {
         if (!string.IsNullOrEmpty(token)) return SignInAsync(login(new() { ["token"] = token }), refusedCode);
@@ -228,11 +228,11 @@ public sealed partial class Session
         return Task.FromResult<SessionResult?>(new(SessionResultType.UserLogin, null));
     }
 
-    private static async Task<SessionResult?> SignInAsync(LoginRequest login, int refusedCode)
+    private async Task<SessionResult?> SignInAsync(LoginRequest login, int refusedCode)
     {
         await login.RequestAsync();
         if (login.HasResponse) return null;
-        if (login.Error?.ErrorStatusCode == refusedCode) App.Instance.Session.ClearSession();
+        if (login.Error?.ErrorStatusCode == refusedCode) ClearSession();
         return new(SessionResultType.UserLogin, login);
     }
 

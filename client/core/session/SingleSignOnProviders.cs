@@ -1,4 +1,5 @@
 using Source.Core.Network.Request;
+using Source.Core.SceneManagement;
 using TavoNative;
 
 namespace Source.Core.SingleSignOn;
@@ -18,20 +19,41 @@ public sealed class SingleSignOnProviders
     public ISingleSignOnProvider Apple { get; set; } = new LocalSignIn("apple");
 }
 
-/// <summary>Signs in without the service itself: the local backend vouches for the person at this device.</summary>
+/// <summary>Signs in without the service itself: the player says which of its accounts is his, and the local backend vouches for him.</summary>
 public sealed class LocalSignIn(string service) : ISingleSignOnProvider
 {
-    public void SignIn(Action<Dictionary<string, string>> callback) => new IdentityRequest(service).Request(identity =>
+    /// <summary>Asks for the full name of the account at a service. There is no answer from a player who would rather not.</summary>
+    public static Action<string, Action<string>> AskForAccount { get; set; } = ShowAccounts;
+
+    public static void ShowAccounts(string service, Action<string> choose) =>
+        App.Instance.Scenes.ShowPopupScene("login/accounts", new SceneParameter { ["service"] = service, ["choose"] = choose });
+
+    public void SignIn(Action<Dictionary<string, string>> callback) => AskForAccount(service, name =>
+        new IdentityRequest(service, name).Request(identity =>
+        {
+            Log.Print($"{service}: signed in, token ******", "sso");
+            callback(service == "apple" ? AppleData(identity, name) : new() { ["token"] = identity.Token! });
+        }, error => Log.Error($"{service}: sign-in failed: {error.Message}", "sso")));
+
+    private static Dictionary<string, string> AppleData(IdentityResponse identity, string name)
     {
-        Log.Print($"{service}: signed in, token ******", "sso");
-        var loginData = new Dictionary<string, string> { ["token"] = identity.Token! };
-        if (service == "apple") loginData["appleUserId"] = identity.UserId!;
-        callback(loginData);
-    }, error => Log.Error($"{service}: sign-in failed: {error.Message}", "sso"));
+        var names = name.Split(' ');
+        return new()
+        {
+            ["token"] = identity.Token!,
+            ["appleUserId"] = identity.UserId!,
+            ["givenName"] = names[0],
+            ["familyName"] = names[Math.Min(1, names.Length - 1)],
+        };
+    }
 
     private sealed class IdentityRequest : GenericRequest<IdentityResponse>
     {
-        public IdentityRequest(string service) : base("identity/token", false, true, false) => AddField("service", service);
+        public IdentityRequest(string service, string account) : base("identity/token", false, true, false)
+        {
+            AddField("service", service);
+            AddField("account", account);
+        }
     }
 
     private sealed class IdentityResponse : BaseResponse

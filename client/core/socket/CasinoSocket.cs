@@ -34,8 +34,10 @@ public sealed class CasinoSocket : BaseSocket
 
     private void OnHeartbeatReceived(HeartbeatRequest heartbeat)
     {
-        if (heartbeat.Response?.SocketConfigs?.CasinoSocket is { Host.Length: > 0 } socket)
-            SocketUri = new UriBuilder(socket.Ssl ? "wss" : "ws", socket.Host, socket.Port, "/socket.io/").Uri;
+        if (heartbeat.Response?.SocketConfigs?.CasinoSocket is not { Host.Length: > 0 } socket) return;
+        var address = $"{(socket.Ssl ? "wss" : "ws")}://{socket.Host}:{socket.Port}/socket.io/";
+        if (Uri.TryCreate(address, UriKind.Absolute, out var uri)) SocketUri = uri;
+        else Log.Error("Unusable socket address: " + address, LogTag);
     }
 
     protected override void OnMessageReceived(JArray args)

@@ -79,7 +79,11 @@ public class AddressableObjectPooler : Component
         else if (createPoolsOnAwake) _ = Initialize();
     }
 
-    protected override void OnDestroy() => _templates.ForEach(AssetManager.Release);
+    protected override void OnDestroy()
+    {
+        _templates.ForEach(AssetManager.Release);
+        if (_instance == this) _instance = null;
+    }
 
     public async Task Initialize()
     {

@@ -217,7 +217,8 @@ public static class AssetManager
         string address, SceneObject? parent, object? callingObject = null) where T : class
     {
         if (Find<SceneObject>(address, false, callingObject) is not { } location) return null;
-        await DownloadIfNeeded(location, true);
+        var template = await GetOrDownloadAsset<SceneObject>(location, true);
+        if (template.Result == null) return null;
         var handle = AssetSystem.Instantiate(location, parent);
         await handle.Task;
         if (handle.Result == null)
@@ -236,14 +237,7 @@ public static class AssetManager
 
     /// <summary>Returns at once, with nothing when there is no such scene. The scene opens beside the others.</summary>
     public static SceneLoad? LoadScene(string address, bool activateOnLoad = true) =>
-        Find<Scene>(address, true, null) is { } location ? SceneLoad.Start(location.Address, activateOnLoad, PrepareAsync(location)) : null;
-
-    /// <summary>A scene opens without pictures that cannot be had, but it never waits for them once it is being built.</summary>
-    private static async Task PrepareAsync(AssetLocation location)
-    {
-        await DownloadIfNeeded(location, true);
-        await AssetSystem.Download(AssetSystem.GetMissingBundles([location])).Task;
-    }
+        Find<Scene>(address, true, null) is { } location ? SceneLoad.Start(location.Address, activateOnLoad, DownloadIfNeeded(location, true)) : null;
 
     public static Task UnloadSceneAsync(SceneLoad handle)
     {

@@ -33,6 +33,20 @@ internal sealed class SkinnedContent : IContentSource
         }
     }
 
+    public Task PrepareAsync(IEnumerable<(string Address, Type Type)> assets) => Task.WhenAll(assets.Select(asset =>
+        asset.Type == typeof(Sprite[]) ? PrepareAsync<Sprite[]>(asset.Address, asset.Type) : PrepareAsync<object>(asset.Address, asset.Type)));
+
+    private async Task PrepareAsync<T>(string address, Type type) where T : class
+    {
+        var key = (address.ToLowerInvariant(), type);
+        if (_assets.ContainsKey(key) || Find(key.Item1, type.GetElementType() ?? type) is not { } location) return;
+        var handle = AssetSystem.Load<T>(location);
+        await handle.Task;
+        if (handle.Result is { } asset && _assets.TryAdd(key, asset)) return;
+        if (handle.Exception is { } reason) Log.Error($"'{address}' could not be loaded: {reason.Message}", AssetManager.LogTag);
+        AssetSystem.Release(handle);
+    }
+
     public IEnumerable<string> Addresses => AssetSystem.Locations.Select(location => location.Address);
 
     /// <summary>Before the skin is known, the scenes of the start take what all skins share.</summary>

@@ -6,15 +6,19 @@ namespace Plugins.NativeLibrary;
 /// <summary>What only the device itself can tell.</summary>
 public class NativeBridge
 {
+    private const int IdLength = 32;
+
     /// <summary>Where an older app of ours kept its files: nowhere, there was none for desktops.</summary>
     public string? GetInternalDataPath() => null;
 
     /// <summary>Stays the same for an application on this device. Guests sign in with it, so nobody may guess it.</summary>
     public string GetDeviceId(string bundleId)
     {
-        var key = "device-id/" + bundleId;
-        var id = LocalStorage.GetPlayerPref(key, "");
-        if (id == "") LocalStorage.SetPlayerPref(key, id = RandomNumberGenerator.GetHexString(32, lowercase: true));
+        // A guest is lost with it, so it has a file of its own that is written only once.
+        var name = "device_" + bundleId;
+        if (LocalStorage.LoadText(name) is { Length: IdLength } known) return known;
+        var id = RandomNumberGenerator.GetHexString(IdLength, lowercase: true);
+        LocalStorage.SaveAsText(id, name, overwrite: true);
         return id;
     }
 }

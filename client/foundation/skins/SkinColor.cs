@@ -25,11 +25,9 @@ public class SkinColor : TextGradient
         }
         var made = new SkinColor { color = Value("value") };
         if (!values.ContainsKey("top")) return made;
-        // A text multiplies its colour with the gradient, so the colour is taken out here.
-        Color Ratio(Color wanted) => new(wanted.R / made.color.R, wanted.G / made.color.G, wanted.B / made.color.B);
         (made.colorGradient, made.colorMode) = (true, GradientMode.Vertical);
-        made.topLeft = made.topRight = Ratio(Value("top"));
-        made.bottomLeft = made.bottomRight = Ratio(Value("bottom"));
+        made.topLeft = made.topRight = Value("top");
+        made.bottomLeft = made.bottomRight = Value("bottom");
         return made;
     }
 }

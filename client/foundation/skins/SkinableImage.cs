@@ -66,6 +66,12 @@ public class SkinableImage : Image, ISkinable
         _ = SetSkinAsync(true);
     }
 
+    /// <summary>An image that was not yet told what to show is no white panel; one that only has a colour of the skin is a coloured one.</summary>
+    protected override void Draw(Painter painter)
+    {
+        if (Sprite != null || colorAddress != "") base.Draw(painter);
+    }
+
     protected override void OnStart()
     {
         if (localized) AssetManager.LocaleChanged += OnLocaleChanged;

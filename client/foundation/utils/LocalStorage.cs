@@ -20,7 +20,7 @@ public static class LocalStorage
     {
         get
         {
-            if (_root == null) Root = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Pellora");
+            if (_root == null) Root = UsualRoot;
             return _root;
         }
         [MemberNotNull(nameof(_root))]
@@ -33,6 +33,10 @@ public static class LocalStorage
             CreateFolder(SaveFolder);
         }
     }
+
+    /// <summary>In the user's own folder for such data, which a new home may still lack.</summary>
+    internal static string UsualRoot => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Pellora");
 
     public static string CachedImagesPath => Root + "/Cache/Images";
     public static string SaveFolder => Root + "/Saves";
@@ -63,7 +67,7 @@ public static class LocalStorage
     private static void Save(string text, string fileName, string extension, bool overwrite)
     {
         var path = $"{SaveFolder}/{fileName}{extension}";
-        if (overwrite || !File.Exists(path)) SafeFile.Write(path, text);
+        if (overwrite || !File.Exists(path)) SafeFile.Write(path, text, outlastsPowerCut: true);
         else Log.Error($"File \"{fileName}\" already exists!");
     }
 
@@ -105,8 +109,9 @@ public static class LocalStorage
         var load = Task.Run(() => Texture.Decode(File.ReadAllBytes(path)));
         while (!load.IsCompleted) yield return Wait.Frame;
         var texture = load.IsCompletedSuccessfully ? load.Result : null;
-        if (texture != null) Log.Print("Texture Loaded from " + path, ImageTag);
-        else Log.Error($"Texture load error: {load.Exception?.InnerException?.Message ?? "no picture"} {path}", ImageTag);
+        var address = "file:///" + path.TrimStart('/');
+        if (texture != null) Log.Print("Texture Loaded from " + address, ImageTag);
+        else Log.Error($"Texture load error: {load.Exception?.InnerException?.Message ?? "no picture"} {address}", ImageTag);
         callback(texture);
     }
 

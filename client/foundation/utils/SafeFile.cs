@@ -1,36 +1,45 @@
 using System.Text;
+using Engine;
 using Newtonsoft.Json;
 using TavoNative;
 
 namespace Source.Utils;
 
-/// <summary>Files that are whole or absent: written beside and moved into place, set aside when they cannot be read.</summary>
+/// <summary>The player's files: written whole or not at all, and set aside when they cannot be read.</summary>
 public static class SafeFile
 {
-    public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
+    public static void Write(string path, string text, bool outlastsPowerCut = false) =>
+        Write(path, Encoding.UTF8.GetBytes(text), outlastsPowerCut);
 
-    public static void Write(string path, byte[] bytes)
-    {
-        var beside = path + ".new";
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(beside, options)) file.Write(bytes);
-        File.Move(beside, path, overwrite: true);
-    }
+    /// <param name="outlastsPowerCut">Waits until the disk has it: some milliseconds.</param>
+    public static void Write(string path, byte[] bytes, bool outlastsPowerCut = false) => DeviceFile.Write(path, bytes, lasting: outlastsPowerCut);
 
-    /// <summary>None for a missing file and for one that does not parse; that one is kept as "name.broken".</summary>
+    /// <summary>None for a missing file and for one that cannot be read; that one is kept as "name.broken".</summary>
     public static T? Parse<T>(string path, Func<string, T?> parse) where T : class
     {
         if (!File.Exists(path)) return null;
         try
         {
-            return parse(File.ReadAllText(path)) ?? throw new JsonException("The file is empty.");
+            return parse(File.ReadAllText(path)) ?? throw new InvalidDataException("The file is empty.");
         }
-        catch (JsonException error)
+        catch (Exception error)
         {
-            Log.Error($"Set aside the unreadable file {path}: {error.Message}");
-            File.Move(path, path + ".broken", overwrite: true);
+            // The error's own words may quote the file, which may hold secrets.
+            Log.Error($"Set aside the unreadable file {path} (line {(error as JsonReaderException)?.LineNumber ?? 1})");
+            SetAside(path);
             return null;
+        }
+    }
+
+    private static void SetAside(string path)
+    {
+        try
+        {
+            File.Move(path, path + ".broken", overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{path} cannot be set aside: {error.Message}");
         }
     }
 }

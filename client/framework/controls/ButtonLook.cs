@@ -3,51 +3,83 @@ using Engine;
 
 namespace Source.Components.Common;
 
-/// <summary>What a button shows beside its own press animation: a light while the pointer is over it, and a lowered face while it is held.</summary>
-public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IClickHandler
+/// <summary>What a button shows beside its own press animation: a light below the pointer, a lowered face while it is held, a ring round it when the keyboard reaches it.</summary>
+public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IClickHandler, IFocusHandler
 {
-    private const double LightTime = 0.12;
+    private const double OverTime = 0.12, DownTime = 0.07;
     private const float Way = 3;
 
     /// <summary>Fades in while the pointer is over the button.</summary>
     public CanvasGroup? light;
+    public SceneObject? ring;
 
     /// <summary>The lowered face; its content goes down with it.</summary>
     public Sprite? pressed;
     public Box? content;
 
     private Sprite? _face;
+    private bool _isOver;
+
+    public bool TakesText => false;
 
     private bool Reacts => GetComponent<DefaultButton>() is not { Interactable: false };
 
     public void OnPointerEnter(PointerEvent pointer)
     {
-        if (Reacts) light?.FadeTo(1, LightTime);
+        _isOver = true;
+        if (Reacts) Shine(1, OverTime);
     }
 
     public void OnPointerExit(PointerEvent pointer)
     {
-        light?.FadeTo(0, LightTime);
+        _isOver = false;
+        Shine(0, OverTime);
         Lift();
     }
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (pressed == null || _face != null || GetComponent<Image>() is not { } image || !Reacts) return;
+        if (pressed == null || _face != null || !Reacts || GetComponent<Image>() is not { } image) return;
         _face = image.Sprite;
         image.Sprite = pressed;
+        Shine(0, DownTime);
         if (content != null) content.AnchoredPosition -= new Vector2(0, Way);
     }
 
-    public void OnPointerUp(PointerEvent pointer) => Lift();
+    public void OnPointerUp(PointerEvent pointer)
+    {
+        Lift();
+        if (_isOver && Reacts) Shine(1, OverTime);
+    }
 
     /// <summary>A button that its click has switched off invites nobody any more.</summary>
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (!Reacts) light?.FadeTo(0, LightTime);
+        if (!Reacts) Shine(0, OverTime);
     }
 
-    protected override void OnDisable() => Lift();
+    public void OnFocus() => ring?.SetActive(Focus.ByKeyboard);
+
+    public void OnBlur() => ring?.SetActive(false);
+
+    public bool OnKey(KeyPress key) => false;
+
+    public void OnText(string text) { }
+
+    protected override void OnDisable()
+    {
+        Focus.Leave(SceneObject);
+        _isOver = false;
+        if (light != null) light.Alpha = 0;
+        Lift();
+    }
+
+    private void Shine(float alpha, double seconds)
+    {
+        if (light == null) return;
+        Tween.KillAll(light);
+        light.FadeTo(alpha, seconds);
+    }
 
     private void Lift()
     {

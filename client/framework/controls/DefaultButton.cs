@@ -163,7 +163,9 @@ public class DefaultButton : Component, IPressHandler, IClickHandler, IHoverHand
         if (!_isPressed) return;
         // Nobody tells a hidden button that the press is over.
         _isPressed = false;
-        if (animate && !hidden) Transform.LocalScale = OriginalScale;
+        if (!animate || hidden) return;
+        FinishAnimations();
+        Transform.LocalScale = OriginalScale;
     }
 
     private void LetGo()
@@ -185,10 +187,15 @@ public class DefaultButton : Component, IPressHandler, IClickHandler, IHoverHand
     private void AnimateTo(float factor)
     {
         if (!animate) return;
-        // Only what runs: an entry or exit animation that waits to be played is not the button's to end.
-        foreach (var running in Tween.Find(Transform))
-            if (running.IsPlaying) running.Complete();
+        FinishAnimations();
         if (SceneObject.ActiveSelf) Transform.ScaleTo(OriginalScale * factor, AnimationTime);
+    }
+
+    /// <summary>Only what runs: an entry or exit animation that waits to be played is not the button's to end.</summary>
+    private void FinishAnimations()
+    {
+        foreach (var tween in Tween.Find(Transform))
+            if (tween.IsPlaying) tween.Complete();
     }
 
     protected virtual void ActualClick() { }

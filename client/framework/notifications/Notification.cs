@@ -1,4 +1,5 @@
-using Newtonsoft.Json;
+using System.Globalization;
+using Engine;
 using Newtonsoft.Json.Linq;
 using Source.AssetManagement.Assets;
 using Source.Core.Network.Socket;
@@ -27,13 +28,13 @@ public sealed class Notification : IMessageParser
     private static bool ConcernsPlayer(JObject payload)
     {
         var user = App.Instance.Data.User;
-        return payload.Descendants().OfType<JValue>().Select(v => v.ToString(System.Globalization.CultureInfo.InvariantCulture))
+        return payload.Descendants().OfType<JValue>().Select(v => v.ToString(CultureInfo.InvariantCulture))
             .Any(value => value != "" && (value == user.Id || value == user.UserName));
     }
 
     private bool HasCooledDown(string type)
     {
-        double now = Engine.Time.SinceStart;
+        double now = Time.UnscaledNow;
         if (_notificationTypesToLastInvocation.TryGetValue(type, out double last) && now - last < App.Instance.Data.RemoteConfig.NotificationCoolDown.TotalSeconds)
             return false;
         _notificationTypesToLastInvocation[type] = now;

@@ -25,8 +25,6 @@ public class NotificationScene : SceneController
         }
     }
 
-    protected override void OnStart() => jukebox?.PlayTrack("Notification");
-
     private async Task ShowAsync(NotificationBase notification)
     {
         _prefabInstance = await AssetManager.InstantiateSkinnedAssetAsync(notification.PrefabAddress!, notificationParent, this);
@@ -34,6 +32,7 @@ public class NotificationScene : SceneController
         if (_prefabInstance?.GetComponent<DefaultNotificationPrefab>() is { } visual)
         {
             visual.NotificationBase = notification;
+            jukebox?.PlayTrack("Notification");
             return;
         }
         if (_prefabInstance != null)

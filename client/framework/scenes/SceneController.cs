@@ -35,7 +35,27 @@ public abstract class SceneController : Component
         if (IsClosing) return;
         IsClosing = true;
         // A hidden screen can run no routine and has nothing to animate.
-        if (StartRoutine(CloseRoutine()) == null) DestroyScene();
+        if (StartRoutine(Leave()) == null) DestroyScene();
+    }
+
+    /// <summary>An exit that fails must not keep the player on the screen.</summary>
+    private IEnumerator<Wait> Leave()
+    {
+        using var exit = CloseRoutine();
+        while (true)
+        {
+            try
+            {
+                if (!exit.MoveNext()) break;
+            }
+            catch (Exception e)
+            {
+                Log.Error(e, this, ScenesManager.LogTag);
+                DestroyScene();
+                break;
+            }
+            yield return exit.Current;
+        }
     }
 
     public virtual void HandleMessage(SceneParameter parameter) { }
@@ -68,18 +88,26 @@ public abstract class SceneController : Component
 
     public void InitializeInternal(SceneParameter? parameter)
     {
-        App.Instance!.Scenes.SceneCloseRequested += OnCloseRequested;
+        App.Instance.Scenes.SceneCloseRequested += OnCloseRequested;
         Initialize(parameter ?? []);
     }
 
     public void OnCloseRequested(Scene closingScene)
     {
         if (closingScene != SceneObject.Scene) return;
-        App.Instance!.Scenes.SceneCloseRequested -= OnCloseRequested;
-        OnRequestCloseScene();
+        App.Instance.Scenes.SceneCloseRequested -= OnCloseRequested;
+        try
+        {
+            OnRequestCloseScene();
+        }
+        catch (Exception e)
+        {
+            Log.Error(e, this, ScenesManager.LogTag);
+            DestroyScene();
+        }
     }
 
-    public void CloseScene() => App.Instance!.Scenes.CloseScene(this, _closeWithHistory);
+    public void CloseScene() => App.Instance.Scenes.CloseScene(this, _closeWithHistory);
 
     /// <summary>Closes this screen for good: an overlay does not bring back the one before it.</summary>
     public void CloseSceneWithoutHistory()
@@ -91,8 +119,7 @@ public abstract class SceneController : Component
     public void DestroyScene()
     {
         IsClosing = true;
-        var scene = SceneObject.Scene;
-        if (scene == null) return;
+        if (SceneObject.Scene is not { IsLoaded: true } scene) return;
         scene.ReleaseSkinables();
         App.Instance?.Scenes.DestroyScene(scene);
     }

@@ -29,7 +29,8 @@ public class SceneLoader : AssetPreloader
 
     protected override void OnCreate()
     {
-        if (App.Instance?.StartUpMode != StartUp.Mode.SkipStartup)
+        // A screen that was started by itself is there before its content can be found.
+        if (App.Instance?.StartUpMode != StartUp.Mode.SkipStartup || ResourceLocationDatabase.Initialized)
         {
             base.OnCreate();
             return;
@@ -38,9 +39,15 @@ public class SceneLoader : AssetPreloader
         App.AppStartupFinished += PreloadAfterStartup;
     }
 
+    protected override void OnDestroy()
+    {
+        App.AppStartupFinished -= PreloadAfterStartup;
+        base.OnDestroy();
+    }
+
     private void PreloadAfterStartup()
     {
         App.AppStartupFinished -= PreloadAfterStartup;
-        if (this.IsAlive()) base.OnCreate();
+        base.OnCreate();
     }
 }

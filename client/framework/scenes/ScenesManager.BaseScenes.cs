@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Scenes;
 using Source.Data;
 using Source.Utils;
 using TavoNative;
@@ -8,7 +9,10 @@ namespace Source.Core.SceneManagement;
 /// <content>Lobby and play scene: loaded once, then shown in turns.</content>
 public partial class ScenesManager
 {
-    private static bool IsHighroller => App.Instance!.Data.User.IsHighroller;
+    /// <summary>The player may turn round on the way; only his newest journey arrives.</summary>
+    private int _journey;
+
+    private static bool IsHighroller => App.Instance.Data.User.IsHighroller;
 
     public string LobbyScenePath => IsHighroller ? "highroller/scenes/HighrollerLobby" : "lobby/scenes/Lobby";
     public string PlayScenePath => IsHighroller ? "highroller/scenes/HighrollerPlay" : "play/scenes/Play";
@@ -30,12 +34,18 @@ public partial class ScenesManager
     public Task<Scene?> ShowSceneAsync(SceneType type, string address, SceneParameter? sceneParameter = null)
     {
         var shown = new TaskCompletionSource<Scene?>(TaskCreationOptions.RunContinuationsAsynchronously);
-        ShowScene(type, address, sceneParameter, shown.SetResult, reason =>
+        Open(new Opening(type, address, sceneParameter, shown.SetResult, reason =>
         {
             AdvanceQueueAfter(address, type);
             shown.SetException(reason);
-        });
+        }));
         return shown.Task;
+    }
+
+    /// <summary>Lets lobby and play scene load while the player is still being signed in.</summary>
+    public void PrepareBaseScenes()
+    {
+        foreach (var address in new[] { LobbyScenePath, PlayScenePath }.Where(DoesSceneExist)) SceneFiles.Prepare(address);
     }
 
     /// <summary>The last step of the start: lobby and play scene are loaded, the lobby shows, the loading screen goes.</summary>
@@ -45,15 +55,22 @@ public partial class ScenesManager
         await ShowSceneAsync(SceneType.Base, PlayScenePath);
         PlayScene!.Deactivate();
         LobbyScene!.Activate();
+        Loop.IsInHurry = false;
         await Task.Delay(1000);
+        // The loading screen may already be that of the next application object.
+        if (!this.IsAlive()) throw new OperationCanceledException();
         TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
     }
 
     public void GoToLobbyScene(SceneParameter? sceneParameters = null)
     {
         Log.Breadcrumb("Back To Lobby", new Dictionary<string, object?> { ["params"] = Describe(sceneParameters) });
-        _ = App.Instance!.Data.ContentControl.ReloadClustersAsync();
-        PlayScene?.Deactivate(() => LobbyScene?.Activate(PlayScene?.Transition, sceneParameters));
+        _ = App.Instance.Data.ContentControl.ReloadClustersAsync();
+        int journey = ++_journey;
+        PlayScene?.Deactivate(() =>
+        {
+            if (journey == _journey) LobbyScene?.Activate(PlayScene?.Transition, sceneParameters);
+        });
         this.DelayAction(() => App.Instance?.Offer.Trigger(true, "lobby", "open", null), 2);
     }
 
@@ -63,16 +80,20 @@ public partial class ScenesManager
         parameters ??= [];
         parameters.TryAdd("game", game);
         parameters.TryAdd("userDefinedBet", userDefinedBet);
+        int journey = ++_journey;
         if (play.IsActive) play.Deactivate(LoadNextGame);
-        else
-            lobby.Deactivate(() =>
-            {
-                play.Activate(lobby.Transition, parameters);
-                onComplete?.Invoke(play.Scene);
-            }, game);
+        else lobby.Deactivate(() => Arrive(lobby.Transition), game);
+
+        void Arrive(BaseSceneTransition? transition)
+        {
+            if (journey != _journey) return;
+            play.Activate(transition, parameters);
+            onComplete?.Invoke(play.Scene);
+        }
 
         void LoadNextGame()
         {
+            if (journey != _journey) return;
             var transition = play.Transition!;
             transition.Loaded += ShowNextGame;
             transition.LoadRemoteAssets(game.Slug);
@@ -80,11 +101,11 @@ public partial class ScenesManager
             void ShowNextGame()
             {
                 transition.Loaded -= ShowNextGame;
+                if (journey != _journey) return;
                 transition.SceneObject.SetActive(true);
                 transition.ShowBackground();
                 transition.ShowGameIcon();
-                play.Activate(transition, parameters);
-                onComplete?.Invoke(play.Scene);
+                Arrive(transition);
             }
         }
     }

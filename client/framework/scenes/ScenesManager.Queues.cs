@@ -9,9 +9,6 @@ public partial class ScenesManager
     private readonly SceneQueue _overlayQueue = new(SceneType.Overlay);
     private readonly SceneQueue _popupQueue = new(SceneType.Popup);
 
-    /// <summary>An address is free again, whether its screen closed or never came up.</summary>
-    private event Action<string>? Gone;
-
     public SceneController? CurrentOverlayScene =>
         _overlayQueue.CurrentScene is { } current && _sceneHandles.TryGetValue(current.Address, out var handle) ? handle.Controller : null;
 
@@ -30,37 +27,39 @@ public partial class ScenesManager
     // ---- asking for a screen
 
     public void QueueScene(SceneType type, string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null,
-        bool replaceScene = false) => QueueScene(type, address, sceneParameter, onCompletedCallback, replaceScene, new Replacement());
+        bool replaceScene = false) => QueueScene(new Request(type, address, sceneParameter, onCompletedCallback, replaceScene));
 
-    /// <summary>What a replacement does besides showing the new overlay.</summary>
-    private sealed record Replacement(Action? Done = null, Action? Failed = null);
+    /// <param name="Replaced">The new overlay stands in the place of this one, or of none.</param>
+    /// <param name="Refused">Nothing came of it; all is as it was.</param>
+    private sealed record Request(SceneType Type, string Address, SceneParameter? Parameter, Action<Scene?>? Callback, bool Replace,
+        Action<SceneQueueItem?>? Replaced = null, Action? Refused = null);
 
-    private void QueueScene(SceneType type, string address, SceneParameter? parameter, Action<Scene?>? onCompleted, bool replace, Replacement replacement)
+    private void QueueScene(Request request)
     {
-        if (_isSceneLoadingBlocked)
+        var (type, address) = (request.Type, request.Address);
+        if (GetObjection(type, address) is { } objection)
         {
-            Log.Warning("Scene Queuing disabled!", LogTag);
+            Log.Warning(objection, LogTag);
+            request.Refused?.Invoke();
             return;
         }
-        if (IsSceneBlocked(address))
+        if (!request.Replace && IsAlreadyOpen(address, request.Callback)) return;
+        var queue = QueueOf(type)!;
+        if (type == SceneType.Overlay && request.Replace && queue.CurrentScene is { } current)
         {
-            Log.Warning($"Scene ({address}) is blocked for: {SceneBlockedUntil(address)}s", LogTag);
+            SwapQueueScene(current, request);
             return;
         }
-        if (QueueOf(type) is not { } queue)
-        {
-            Log.Warning($"Scene ({address}) is not queueable", LogTag);
-            return;
-        }
-        if (!replace && IsAlreadyOpen(address, onCompleted)) return;
-        if (type == SceneType.Overlay && replace && queue.CurrentScene is { } current)
-        {
-            SwapQueueScene(queue, current, address, parameter, onCompleted, replacement);
-            return;
-        }
-        replacement.Done?.Invoke();
-        queue.AddScene(address, parameter, onCompleted);
-        if (App.Instance!.StartUp.IsStarted) ShowNextScene(queue);
+        request.Replaced?.Invoke(null);
+        queue.AddScene(address, request.Parameter, request.Callback);
+        if (App.Instance.StartUp.IsStarted) ShowNextScene(queue);
+    }
+
+    private string? GetObjection(SceneType type, string address)
+    {
+        if (_isSceneLoadingBlocked) return "Scene Queuing disabled!";
+        if (IsSceneBlocked(address)) return $"Scene ({address}) is blocked for: {SceneBlockedUntil(address)}s";
+        return type == SceneType.Base ? $"Scene ({address}) is not queueable" : null;
     }
 
     public void QueuePopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
@@ -76,11 +75,10 @@ public partial class ScenesManager
     public virtual void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true)
     {
         if (IsAlreadyOpen(address, onCompletedCallback)) return;
-        var current = _overlayQueue.CurrentScene;
         // The history changes only once the new overlay stands: one that fails to open must not cost the player his way back.
-        QueueScene(SceneType.Overlay, address, sceneParameter, onCompletedCallback, replace: true, new Replacement(Done: () =>
+        QueueScene(new Request(SceneType.Overlay, address, sceneParameter, onCompletedCallback, Replace: true, Replaced: before =>
         {
-            if (saveHistory) _overlayQueue.SetPreviousScene(current);
+            if (saveHistory) _overlayQueue.SetPreviousScene(before);
             else _overlayQueue.ClearPreviousItem();
         }));
     }
@@ -110,81 +108,10 @@ public partial class ScenesManager
     private void AdvanceQueueAfter(string address, SceneType type)
     {
         if (QueueOf(type) is not { } queue) return;
+        // Whoever closed the last overlay without going back must not meet the one before it later.
+        if (queue == _overlayQueue && _swap == null && queue.CurrentScene?.Address == address && queue.PreviousScene != null) queue.ClearPreviousItem();
         queue.EvaluateCurrent(address);
         ShowNext(queue);
-    }
-
-    // ---- one overlay in place of another
-
-    private void SwapQueueScene(SceneQueue queue, SceneQueueItem current, string toAddress, SceneParameter? parameter, Action<Scene?>? onCompleted,
-        Replacement replacement)
-    {
-        var from = current.Address;
-        if (from.EndsWith(AddressExtend, StringComparison.Ordinal))
-        {
-            Log.Warning($"Scene Swap not allowed on already extended addresses '{from}'", LogTag);
-            return;
-        }
-        if (from == toAddress)
-        {
-            Log.Print($"Scene reload '{toAddress}'", LogTag);
-            toAddress += AddressExtend;
-        }
-        if (IsSceneOpen(toAddress)) return;
-        Log.Print($"Scene add next to queue '{toAddress}'", LogTag);
-        Scene? incoming = null;
-        queue.AddNextScene(toAddress, parameter, null, blockAutoQueueShow: true);
-        ShowScene(queue.Type, toAddress, parameter, OnLoaded, OnFailed);
-
-        void OnLoaded(Scene? scene)
-        {
-            incoming = scene;
-            if (incoming?.GetSceneController() is { } controller) controller.SceneSwapInProgress = true;
-            Log.Print($"Scene preloaded '{toAddress}'", LogTag);
-            Gone += OnRemoved;
-            // The old overlay may itself still be loading; then it is closed as soon as it can be.
-            if (IsSceneOpen(from) && _sceneHandles[from].Controller?.Loader is not { OrderIndex: > 0 }) SceneActivated += CloseLate;
-            else CloseScene(from, false);
-        }
-
-        void CloseLate(string address)
-        {
-            if (address != from) return;
-            SceneActivated -= CloseLate;
-            CloseScene(from, false);
-        }
-
-        void OnFailed(Exception reason)
-        {
-            queue.Remove(toAddress);
-            AdvanceQueueAfter(toAddress, queue.Type);
-            replacement.Failed?.Invoke();
-        }
-
-        void OnRemoved(string address)
-        {
-            if (address != from) return;
-            Gone -= OnRemoved;
-            SceneActivated -= CloseLate;
-            if (incoming?.GetSceneController() is { } controller) controller.SceneSwapInProgress = false;
-            SortCameraStack();
-            if (!_sceneHandles.TryGetValue(toAddress, out var handle))
-            {
-                if (incoming is { IsLoaded: true }) onCompleted?.Invoke(incoming);
-                Log.Print($"Scene handle extensions seems already removed '{toAddress}'", LogTag);
-                return;
-            }
-            replacement.Done?.Invoke();
-            if (toAddress.EndsWith(AddressExtend, StringComparison.Ordinal))
-            {
-                var plain = toAddress.Replace(AddressExtend, "");
-                _sceneHandles.Remove(toAddress);
-                _sceneHandles.Add(plain, handle);
-                if (queue.CurrentScene is { } now) now.Address = now.Address.Replace(AddressExtend, "");
-                Log.Print($"Scene handle extension removed from '{toAddress}'", LogTag);
-            }
-            if (incoming is { IsLoaded: true }) onCompleted?.Invoke(incoming);
-        }
     }
 
     // ---- back, close, reload
@@ -204,29 +131,37 @@ public partial class ScenesManager
             return;
         }
         Log.Print($"Show Previous Scene '{previous.Address}'", LogTag);
-        if (IsAlreadyOpen(previous.Address, onCompleteCallback)) return;
-        // Whoever closes a screen must get out of it, also when the one before it cannot be shown again.
-        QueueScene(SceneType.Overlay, previous.Address, previous.Parameter, onCompleteCallback, replace: true,
-            new Replacement(Done: _overlayQueue.ClearPreviousItem, Failed: () =>
-            {
-                _overlayQueue.ClearPreviousItem();
-                CloseCurrentOverlayScene(false);
-            }));
+        if (_swap?.To == previous.Address) return;
+        if (IsAlreadyOpen(previous.Address, onCompleteCallback)) LeaveForGood();
+        else
+            QueueScene(new Request(SceneType.Overlay, previous.Address, previous.Parameter, onCompleteCallback, Replace: true,
+                Replaced: _ => _overlayQueue.ClearPreviousItem(), Refused: LeaveForGood));
+    }
+
+    /// <summary>Whoever closes a screen must get out of it, also when the one before it cannot be shown again.</summary>
+    private void LeaveForGood()
+    {
+        _overlayQueue.ClearPreviousItem();
+        CloseCurrentOverlayScene(false);
     }
 
     public void CloseCurrentOverlayScene(bool tryShowPreviousScene = true)
     {
-        if (_overlayQueue.CurrentScene is { } current) CloseScene(current.Address, tryShowPreviousScene);
+        // The player means the one that he sees, which may be just taking over.
+        if (_swap?.Incoming is { } incoming) CloseScene(incoming);
+        // One that is still on its way must not come up behind his back.
+        else if (_swap != null && !tryShowPreviousScene) CancelSwap(_swap);
+        if (_overlayQueue.CurrentScene is not { } current) return;
+        if (tryShowPreviousScene || IsActivated(current.Address)) CloseScene(current.Address, tryShowPreviousScene);
+        else Discard(current.Address, SceneType.Overlay);
     }
 
     /// <summary>Loads a second copy of the current overlay with the same parameters and lets it take the first one's place.</summary>
     public void ReloadCurrentOverlayScene()
     {
         if (_overlayQueue.CurrentScene is not { } current) return;
-        if (current.Address.EndsWith(AddressExtend, StringComparison.Ordinal))
-            Log.Error("Current Scene is already extended and about to reload.", LogTag);
-        else if (IsSceneOpen(current.Address + AddressExtend))
-            Log.Error("Current Scene is already extended and loaded", LogTag);
+        if (IsExtended(current.Address)) Log.Error("Current Scene is already extended and about to reload.", LogTag);
+        else if (IsSceneOpen(current.Address + AddressExtend)) Log.Error("Current Scene is already extended and loaded", LogTag);
         else QueueScene(SceneType.Overlay, current.Address, current.Parameter, replaceScene: true);
     }
 

@@ -16,119 +16,140 @@ public partial class ScenesManager : Component
     /// <summary>Added to an overlay's address while a second copy of the same screen is loaded.</summary>
     public const string AddressExtend = "______";
 
-    /// <summary>Screens lie side by side in the world, so that nothing of one shows in another's camera.</summary>
-    public static readonly int DistanceBetweenScenes = 100;
-
     private readonly OrderedDictionary<string, SceneHandle> _sceneHandles = [];
     private readonly Dictionary<string, DateTime> _timedSceneBlocks = [];
     private readonly Dictionary<string, SceneController> _popupChildren = [];
-    private List<Camera> _baseCameraData = [];
     private bool _isSceneLoadingBlocked;
 
     /// <summary>The screen was set up, ordered, and its opener was told.</summary>
     public event Action<string>? SceneActivated;
 
-    /// <summary>The screen is gone, or was found not to be open.</summary>
+    /// <summary>The screen is gone, could not be loaded, or was found not to be open.</summary>
     public event Action<string>? SceneRemoved;
     public event Action<Scene>? SceneCloseRequested;
 
     public SceneHelper Helper => new();
-    public List<SceneHandle> SceneHandles => [.. _sceneHandles.Values];
 
     protected override void OnCreate()
     {
-        _baseCameraData = App.Instance!.BaseCamera.Overlays;
+        _baseCameraData = App.Instance.BaseCamera.Overlays;
         if (App.Instance.StartUpMode == StartUp.Mode.AwakeAfterStartup) HandleOverlayCameraStack(SceneObject.Scene!);
+    }
+
+    protected override void OnEnable() => Focus.KeyLeft += OnKey;
+
+    protected override void OnDisable() => Focus.KeyLeft -= OnKey;
+
+    /// <summary>A listener that fails must not stop the screen, nor the other listeners.</summary>
+    private static void Tell<T>(Action<T>? listeners, T about)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener(about);
+            }
+            catch (Exception e)
+            {
+                Log.Error(e, LogTag);
+            }
+        }
     }
 
     // ---- opening
 
+    /// <summary>A request to open a screen. Exactly one of the two answers comes, unless everything is closed meanwhile.</summary>
+    /// <param name="Failed">By then nothing of the screen is left.</param>
+    private sealed record Opening(SceneType Type, string Address, SceneParameter? Parameter, Action<Scene?>? Shown, Action<Exception> Failed)
+    {
+        public Dictionary<string, object?> Metadata => new() { ["Address"] = Address, ["Type"] = Type.ToString(), ["Params"] = Describe(Parameter) };
+    }
+
     /// <summary>Loads and shows a screen now, outside any queue.</summary>
     public void ShowScene(SceneType type, string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null) =>
-        ShowScene(type, address, sceneParameter, onCompletedCallback, _ => AdvanceQueueAfter(address, type));
+        Open(new Opening(type, address, sceneParameter, onCompletedCallback, _ => AdvanceQueueAfter(address, type)));
 
-    /// <param name="onFailed">Runs in place of the callback when the screen could not be opened; by then nothing of it is left.</param>
-    private void ShowScene(SceneType type, string address, SceneParameter? parameter, Action<Scene?>? onCompleted, Action<Exception> onFailed)
+    private void Open(Opening opening)
     {
-        if (IsAlreadyOpen(address, onCompleted)) return;
-        Log.Print($"Start loading {type} Scene '{address}'", LogTag);
+        var address = opening.Address;
+        if (IsAlreadyOpen(address, opening.Shown)) return;
+        Log.Print($"Start loading {opening.Type} Scene '{address}'", LogTag);
         if (AssetManager.LoadScene(address.Replace(AddressExtend, "")) is not { } load)
         {
-            onFailed(new FileNotFoundException($"There is no scene '{address}'."));
+            opening.Failed(new FileNotFoundException($"There is no scene '{address}'."));
             return;
         }
-        _sceneHandles.Add(address, new SceneHandle(type, load));
-        load.Completed += _ => OnSceneLoaded(type, address, load, parameter, onCompleted, onFailed);
+        _sceneHandles.Add(address, new SceneHandle(opening.Type, load));
+        load.Completed += _ => OnSceneLoaded(opening, load);
     }
 
     private bool IsAlreadyOpen(string address, Action<Scene?>? onCompleted)
     {
         if (!_sceneHandles.TryGetValue(address, out var open)) return false;
         Log.Warning("Scene already loaded: " + address, LogTag);
-        onCompleted?.Invoke(open.Scene);
+        Tell(onCompleted, open.Scene);
         return true;
     }
 
-    private void OnSceneLoaded(SceneType type, string address, SceneLoad load, SceneParameter? parameter, Action<Scene?>? onCompleted, Action<Exception> onFailed)
+    private void OnSceneLoaded(Opening opening, SceneLoad load)
     {
-        // Everything may have been unloaded while this one was on its way.
-        if (!_sceneHandles.TryGetValue(address, out var handle) || handle.OperationHandle != load) return;
+        // It may have been taken away while it was on its way.
+        if (FindAddress(h => h.OperationHandle == load) is "") return;
         if (load.Scene is not { } scene)
         {
             var reason = load.Exception ?? new InvalidOperationException("The scene came without content.");
-            Log.Error($"Error loading Addressable scene '{address}' | Exception: {reason.Message}", LogTag);
-            _sceneHandles.Remove(address);
-            onFailed(reason);
-            Gone?.Invoke(address);
+            Log.Error($"Error loading Addressable scene '{opening.Address}' | Exception: {reason.Message}", LogTag);
+            GiveUp(opening, reason);
             return;
         }
-        var metadata = new Dictionary<string, object?> { ["Address"] = address, ["Type"] = type.ToString(), ["Params"] = Describe(parameter) };
         var loader = scene.GetSceneLoader();
-        if (type == SceneType.Base && loader != null)
+        // Nobody sees or touches a screen that is not set up.
+        if (loader?.camera is { } camera) camera.Enabled = false;
+        if (opening.Type == SceneType.Base && loader != null)
         {
             // A base screen shows itself when its turn comes.
             loader.AwakeOnLoaded = false;
             if (loader.ActiveSkinablesPreloaded) loader.DisableChildren();
         }
-        if (loader == null || loader.ActiveSkinablesPreloaded) Activate();
-        else loader.ActiveSkinablesLoaded += Activate;
-        Log.Breadcrumb("Scene open", metadata);
-
-        void Activate() => ActivateScene(type, scene, parameter, metadata, onCompleted, onFailed);
+        if (loader == null || loader.ActiveSkinablesPreloaded) ActivateScene(opening, scene);
+        else loader.ActiveSkinablesLoaded += () => ActivateScene(opening, scene);
+        Log.Breadcrumb("Scene open", opening.Metadata);
     }
 
-    private void ActivateScene(SceneType type, Scene scene, SceneParameter? parameter, Dictionary<string, object?> metadata,
-        Action<Scene?>? onCompleted, Action<Exception> onFailed)
+    private void ActivateScene(Opening opening, Scene scene)
     {
         if (!scene.IsLoaded) return;
         var controller = scene.GetSceneController();
         try
         {
             if (controller == null) throw new InvalidOperationException("The scene has no controller.");
-            controller.InitializeInternal(parameter);
+            controller.InitializeInternal(opening.Parameter);
         }
         catch (Exception e)
         {
-            var broken = FindSceneAddress(scene);
             Log.Trace(e.GetType().Name, e.ToString(), LogTag);
             Log.Error($"Scene '{scene.Name}' initialization error: {e.Message}", LogTag);
-            // It was never shown, so it leaves at once and without an exit; nothing below it was touched.
-            Unload(broken, scene);
-            onFailed(e);
-            SceneRemoved?.Invoke(broken);
-            Gone?.Invoke(broken);
+            GiveUp(opening, e);
             return;
         }
-        Log.Breadcrumb("Scene showed", metadata);
-        var address = FindSceneAddress(scene);
-        int order = _popupChildren.TryGetValue(address, out var parent)
-            ? _popupChildren.Values.Count(p => p == parent) + (parent.Loader?.OrderIndex ?? 0)
-            : GetCurrentOrderIndex(type) + 1;
-        Log.Print($"Scene Loaded '{scene.Name}'. Current active Scenes: {order}", LogTag);
-        if (controller.Loader is { } loader) loader.OrderIndex = order;
-        HandleOverlayCameraStack(scene);
-        onCompleted?.Invoke(scene);
-        SceneActivated?.Invoke(FindSceneAddress(scene));
+        if (controller.IsClosing)
+        {
+            GiveUp(opening, new OperationCanceledException("The screen found nothing to show."));
+            return;
+        }
+        Log.Breadcrumb("Scene showed", opening.Metadata);
+        PutOnTop(opening, scene, controller);
+        Tell(opening.Shown, scene);
+        // A reloaded overlay may have got its own address back by now.
+        if (FindSceneAddress(scene) is { Length: > 0 } address) Tell(SceneActivated, address);
+    }
+
+    /// <summary>A screen that was never shown leaves at once and without an exit; what is open stays as it was.</summary>
+    private void GiveUp(Opening opening, Exception reason)
+    {
+        Unload(opening.Address);
+        opening.Failed(reason);
+        Tell(SceneRemoved, opening.Address);
     }
 
     /// <summary>Names and plain numbers only: texts and objects may hold addresses with keys in them.</summary>
@@ -155,11 +176,11 @@ public partial class ScenesManager : Component
     {
         if (IsAlreadyOpen(address, onCompletedCallback) || IsSceneBlocked(address)) return;
         _popupChildren[address] = parent;
-        ShowScene(SceneType.Popup, address, sceneParameter, onCompletedCallback, _ =>
+        Open(new Opening(SceneType.Popup, address, sceneParameter, onCompletedCallback, _ =>
         {
             _popupChildren.Remove(address);
             AdvanceQueueAfter(address, SceneType.Popup);
-        });
+        }));
     }
 
     public void ShowPopupChildScene(string address, string parentAddress, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
@@ -180,92 +201,19 @@ public partial class ScenesManager : Component
         foreach (var popup in CurrentPopupScenes) popup?.CloseScene();
     }
 
-    // ---- closing
-
-    /// <summary>Asks a screen to close; an overlay with a predecessor brings that back instead, which then takes its place.</summary>
-    public void CloseScene(string address, bool tryShowPreviousScene = true)
-    {
-        if (string.IsNullOrEmpty(address)) return;
-        if (!_sceneHandles.TryGetValue(address, out var handle))
-        {
-            Log.Print($"Scene '{address}' already closed", LogTag);
-            SceneRemoved?.Invoke(address);
-            Gone?.Invoke(address);
-            return;
-        }
-        if (handle.Controller is not { } controller)
-        {
-            Log.Print($"Scene controller seems not valid anymore '{address}' ", LogTag);
-            return;
-        }
-        if (controller.IsClosing)
-        {
-            Log.Print($"Scene '{address}' already about to close", LogTag);
-            return;
-        }
-        if (controller.SceneSwapInProgress)
-        {
-            Log.Print("User closed scene while scene swapping, handling scene early canceling...");
-            GetQueueOfLoadedScene(address)?.Remove(address);
-            tryShowPreviousScene = false;
-        }
-        Log.Print($"Request CloseScene in Scene '{address}'", LogTag);
-        Log.Breadcrumb("Scene close", new Dictionary<string, object?> { ["Address"] = address });
-        if (handle.Type != SceneType.Popup && tryShowPreviousScene && TryShowPreviousOverlayScene()) return;
-        SceneCloseRequested?.Invoke(handle.Scene!);
-    }
-
-    public void CloseScene(SceneController scene, bool tryShowPreviousScene = true) => CloseScene(FindSceneAddress(scene), tryShowPreviousScene);
-    public void CloseScene(Scene scene, bool tryShowPreviousScene = true) => CloseScene(FindSceneAddress(scene), tryShowPreviousScene);
-
-    /// <summary>Unloads a screen at once; its controller calls this when its exit is over.</summary>
-    public void DestroyScene(Scene scene)
-    {
-        var address = FindSceneAddress(scene);
-        if (!_sceneHandles.TryGetValue(address, out var handle)) Log.Print($"Scene '{address}' seems already removed", LogTag);
-        else
-        {
-            Unload(address, scene);
-            AdvanceQueueAfter(address, handle.Type);
-        }
-        SceneRemoved?.Invoke(address);
-        Gone?.Invoke(address);
-    }
-
-    private void Unload(string address, Scene scene)
-    {
-        var controller = scene.GetSceneController();
-        foreach (var (child, _) in _popupChildren.Where(p => p.Value == controller).ToArray())
-        {
-            _popupChildren.Remove(child);
-            CloseScene(child);
-        }
-        _popupChildren.Remove(address);
-        HandleOverlayCameraStack(scene, remove: true);
-        if (_sceneHandles.Remove(address, out var handle)) AssetManager.UnloadSceneAsync(handle.OperationHandle);
-        Log.Print($"Scene ({address}) Unloaded.", LogTag);
-    }
-
-    /// <summary>For the reload of the whole application: unloads one screen after the other, without a word to their controllers.</summary>
-    public virtual async Task UnloadAllScenesAsync()
-    {
-        _baseCameraData.Clear();
-        foreach (var handle in SceneHandles) await AssetManager.UnloadSceneAsync(handle.OperationHandle);
-        _sceneHandles.Clear();
-    }
-
     // ---- what is open
 
+    public List<SceneHandle> SceneHandles => [.. _sceneHandles.Values];
     public bool HasSceneHandle(string address) => _sceneHandles.ContainsKey(address);
     public bool IsSceneOpen(string address) => HasSceneHandle(address);
     public bool IsPopupScene(string address) => _sceneHandles.TryGetValue(address, out var handle) && handle.Type == SceneType.Popup;
     public bool IsOverlayScene(string address) => _sceneHandles.TryGetValue(address, out var handle) && handle.Type == SceneType.Overlay;
     public bool DoesSceneExist(string path) => AssetManager.DoesAddressableExist(path);
 
-    public string FindSceneAddress(Scene? scene) => Find(h => scene != null && h.OperationHandle.Scene == scene);
-    public string FindSceneAddress(SceneController controller) => Find(h => h.Controller == controller);
+    public string FindSceneAddress(Scene? scene) => FindAddress(h => scene != null && h.OperationHandle.Scene == scene);
+    public string FindSceneAddress(SceneController controller) => FindAddress(h => h.Controller == controller);
 
-    private string Find(Func<SceneHandle, bool> match)
+    private string FindAddress(Func<SceneHandle, bool> match)
     {
         foreach (var (address, handle) in _sceneHandles)
             if (match(handle)) return address;
@@ -282,57 +230,16 @@ public partial class ScenesManager : Component
         return receivers.Length > 0;
     }
 
-    // ---- order and cameras
-
-    /// <summary>Highest order in use for a kind. Popups (from 50) lie above overlays (from 5), these above the base screens (from 1).</summary>
-    public int GetCurrentOrderIndex(SceneType type)
-    {
-        int order = type switch { SceneType.Base => 0, SceneType.Overlay => 4, _ => 49 };
-        foreach (var handle in Handles(type)) order = Math.Max(order, handle.Controller?.Loader?.OrderIndex ?? 0);
-        return order;
-    }
-
-    public void HandleOverlayCameraStack(Scene scene, bool remove = false)
-    {
-        foreach (var camera in scene.FindAll<Camera>())
-        {
-            if (camera == App.Instance?.BaseCamera) continue;
-            if (remove) _baseCameraData.Remove(camera);
-            else if (!_baseCameraData.Contains(camera)) _baseCameraData.Add(camera);
-        }
-        SortCameraStack();
-    }
-
-    /// <summary>Orders the cameras like their screens and switches off all that lie below an opaque one.</summary>
-    public void SortCameraStack()
-    {
-        var sorted = _baseCameraData.OrderBy(c => c.SceneObject.Scene?.GetSceneLoader()?.OrderIndex ?? 0).ToArray();
-        _baseCameraData.Clear();
-        _baseCameraData.AddRange(sorted);
-        bool hidden = false;
-        foreach (var camera in sorted.Reverse())
-        {
-            camera.SceneObject.SetActive(!hidden);
-            hidden |= _sceneHandles.GetValueOrDefault(FindSceneAddress(camera.SceneObject.Scene)) is { Controller: { } controller } handle
-                && handle.Type switch
-                {
-                    SceneType.Overlay => !controller.CanSeeThroughInOverlayMode,
-                    SceneType.Popup => !controller.CanSeeThroughInPopupMode,
-                    _ => false,
-                };
-        }
-    }
-
     // ---- blocks
 
     public virtual void BlockSceneForSeconds(string address, int seconds) =>
-        _timedSceneBlocks[address] = App.Instance!.Data.ServerTime.AddSeconds(seconds);
+        _timedSceneBlocks[address] = App.Instance.Data.ServerTime.AddSeconds(seconds);
 
     public bool IsSceneBlocked(string address) => SceneBlockedUntil(address) > 0;
 
     /// <summary>Seconds left of a block, rounded up.</summary>
     public int SceneBlockedUntil(string address) => _timedSceneBlocks.TryGetValue(address, out var until)
-        ? Math.Max(0, (int)Math.Ceiling((until - App.Instance!.Data.ServerTime).TotalSeconds))
+        ? Math.Max(0, (int)Math.Ceiling((until - App.Instance.Data.ServerTime).TotalSeconds))
         : 0;
 
     /// <summary>From now on every queued request is refused, until the application reloads.</summary>

@@ -12,6 +12,9 @@ public class LoadingScene : SceneController
     public ProgressBar? progressBar;
     public Text? percentText, statusText;
 
+    /// <summary>Fades away when the lobby stands behind it.</summary>
+    public CanvasGroup? curtain;
+
     /// <summary>Shows on every server but the live one.</summary>
     public SceneObject? stagingWarnColor;
     public Image? backgroundImage, splashImage, logo, progressBarBackground, progressBarFiller, progressBarMask;
@@ -44,6 +47,9 @@ public class LoadingScene : SceneController
     protected override void OnFrame()
     {
         if (percentText != null && progressBar != null) percentText.Value = progressBar.ProgressInPercent + " %";
+        if (curtain == null || App.Instance is not { Scenes: { AreBaseScenesLoaded: true, IsLobbySceneActive: true } }) return;
+        curtain.FadeTo(0, 0.4).SetDelay(0.5);
+        curtain = null;
     }
 
     private void Skin()

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Source.Components.GameIcons;
 using Source.Data;
 
 namespace Source.Features.Lobby.Components;
@@ -26,6 +27,7 @@ public partial class GameList
     {
         offscreenContainer!.SetActive(false);
         scrollRect!.ValueChanged.Add(OnScrolled);
+        foreach (var entry in _shown) entry.Wake();
     }
 
     protected override void OnDisable() => scrollRect!.ValueChanged.Remove(OnScrolled);
@@ -34,14 +36,14 @@ public partial class GameList
 
     public void UpdateLayout()
     {
-        // What the player looks at stays in place when something before it grows or shrinks.
-        var seen = ScrollPosition > 0 ? _shown.Where(entry => entry.Right > ScrollPosition).MinBy(entry => entry.Left) : null;
+        // What the player looks at stays in place when something before it grows, shrinks or folds up.
+        var seen = ScrollPosition > 0 ? _shown.Where(entry => entry.IsUnfolded && entry.Right > ScrollPosition).MinBy(entry => entry.Left) : null;
         float before = seen?.Left ?? 0, x = 0;
         _index.Clear();
         foreach (var element in _categoryElements)
             foreach (var entry in element.Elements)
             {
-                if (entry.IsFoldable && !element.IsExpanded)
+                if (!entry.IsUnfolded)
                 {
                     Park(entry);
                     continue;
@@ -86,6 +88,7 @@ public partial class GameList
         if (entry.Object == null) entry.Object = entry.Create();
         else entry.Object.SetParent(SceneObject, keepWorldPlace: false);
         entry.Place();
+        entry.Wake();
         return entry.Object;
     }
 
@@ -109,11 +112,19 @@ public partial class GameList
 
         /// <summary>Only there while its category is unfolded.</summary>
         public bool IsFoldable { get; init; }
+        public bool IsUnfolded => !IsFoldable || element.IsExpanded;
 
         /// <summary>None until it first came near the view.</summary>
         public SceneObject? Object { get; set; }
         public bool IsShown { get; set; }
 
         public void Place() => Object!.Box.AnchoredPosition = new Vector2(Left + width / 2, 0);
+
+        /// <summary>Lets the icons load their pictures. They refuse as long as the lobby is hidden.</summary>
+        public void Wake()
+        {
+            if (Games.Count == 0) return;
+            foreach (var icon in Object!.Children) icon.GetComponent<GameIcon>()!.Visible = true;
+        }
     }
 }

@@ -31,6 +31,9 @@ public partial class GameList : Component
     public SwapButton? expanderPrefab;
     public GameIcon? gameIconPrefab, bigJackpotGameIconPrefab;
 
+    /// <summary>Shown while there is nothing to play.</summary>
+    public SceneObject? emptyHint;
+
     private List<CategoryElement> _categoryElements = [];
 
     /// <summary>The list shows what the lobby has.</summary>
@@ -56,9 +59,10 @@ public partial class GameList : Component
                 Destroy(built);
             }
             Log.Print((built == null ? "New Category " : "Replace Category ") + category.Name, Tag);
-            _categoryElements.Add(BuildCategory(category));
+            _categoryElements.Add(BuildCategory(category, built?.IsExpanded == true));
         }
         foreach (var gone in before.Values) Destroy(gone);
+        emptyHint?.SetActive(_categoryElements.Count == 0);
         UpdateLayout();
         Created?.Invoke();
     }
@@ -75,15 +79,14 @@ public partial class GameList : Component
 
     // ---- what a category consists of
 
-    private CategoryElement BuildCategory(GamesCategory category)
+    private CategoryElement BuildCategory(GamesCategory category, bool isExpanded)
     {
-        var element = new CategoryElement(category);
+        var element = new CategoryElement(category) { IsExpanded = isExpanded };
         element.Elements.Add(new Index(element, categoryPrefab!.Box.Size.X, () => CreateTitle(category)));
         bool isExpandable = category.Name != CategoryOfAll, folds = false;
         foreach (var (games, position) in GetColumns(category))
         {
-            var width = IconFor(games[0]).Box.Size.X;
-            var column = new Index(element, width, () => CreateColumn(games, category)) { Games = games, IsFoldable = isExpandable && position >= FoldedLength };
+            var column = new Index(element, gameListDuoColumnPrefab!.Box.Size.X, () => CreateColumn(games, category)) { Games = games, IsFoldable = isExpandable && position >= FoldedLength };
             element.Elements.Add(column);
             folds |= column.IsFoldable;
         }
@@ -116,14 +119,12 @@ public partial class GameList : Component
     private SceneObject CreateColumn(List<Game> games, GamesCategory category)
     {
         var column = gameListDuoColumnPrefab!.Copy(SceneObject);
-        column.Box.SetSize(0, IconFor(games[0]).Box.Size.X);
         foreach (var game in games)
         {
             var icon = IconFor(game).Copy(column);
             icon.SceneObject.Name = game.Slug;
             icon.Category = category;
             icon.Game = game;
-            icon.Visible = true;
         }
         return column;
     }
@@ -168,6 +169,7 @@ public partial class GameList : Component
     private SceneObject CreateExpander(CategoryElement element)
     {
         var expander = expanderPrefab!.Copy(SceneObject);
+        expander.Active = element.IsExpanded;
         expander.Activated += () => SetExpanded(element, true);
         expander.Deactivated += () =>
         {
@@ -192,8 +194,9 @@ public partial class GameList : Component
 
     public void CollapseAllCategories()
     {
-        foreach (var element in _categoryElements)
+        foreach (var element in _categoryElements.Where(element => element.IsExpanded).ToArray())
             if (element.Expander is { } expander) expander.Active = false;
+            else SetExpanded(element, false);
     }
 
     /// <param name="speed">Seconds that the way takes.</param>

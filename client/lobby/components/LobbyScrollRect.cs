@@ -1,4 +1,5 @@
 using Engine;
+using Source.Core;
 using Source.Utils;
 
 namespace Source.Features.Lobby.Components;
@@ -6,7 +7,17 @@ namespace Source.Features.Lobby.Components;
 /// <summary>The lobby's scroll view: it also travels by itself, until the player takes over.</summary>
 public class LobbyScrollRect : ScrollView
 {
+    /// <summary>Its left edge keeps clear of a notch in the screen.</summary>
+    public HorizontalLayoutGroup? horizontalLayout;
+
+    private const int DistanceToNotch = 5;
+
     private Tween? _travel;
+
+    public void UpdateLayout()
+    {
+        if (Device.HasNotch && horizontalLayout != null) horizontalLayout.Padding = horizontalLayout.Padding with { Left = Device.NotchWidth + DistanceToNotch };
+    }
 
     public Tween ScrollToLeft(double scrollTime, Ease easeType) => Travel(() => ExtensionMethods.ScrollToLeft(this, scrollTime, easeType));
 

@@ -6,22 +6,22 @@ const radial = (id, x, y, a, b, colour, opacity, middle = '') => `<radialGradien
 const fill = (id, width, height) => `<rect width="${width}" height="${height}" fill="url(#${id})"/>`;
 
 // Pearl ripples run out from what matters.
-const ripples = (x, y) => [70, 132, 204, 286, 378, 480, 592, 714]
-  .map(r => `<circle cx="${x}" cy="${y}" r="${r}" fill="none" stroke="#D9BCFF" stroke-opacity="${(0.5 * Math.max(0.04, 1 - r / 680)).toFixed(3)}" stroke-width="1.6"/>`).join('');
+const ripples = (x, y, strength = 0.5) => [70, 132, 204, 286, 378, 480, 592, 714]
+  .map(r => `<circle cx="${x}" cy="${y}" r="${r}" fill="none" stroke="#D9BCFF" stroke-opacity="${(strength * Math.max(0.04, 1 - r / 680)).toFixed(3)}" stroke-width="1.6"/>`).join('');
 
 // The room is drawn for the widest window; narrower ones show its middle.
 const width = 1680, height = 720;
 const night = '<linearGradient id="night" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#1C1240"/><stop offset=".55" stop-color="#130C2B"/><stop offset="1" stop-color="#0D0820"/></linearGradient>';
 const lamp = radial('lamp', 405, -58, 860, 470, '#764AC4', 0.55), ember = radial('ember', 1400, 806, 900, 430, '#A83460', 0.34);
 const room = fill('night', width, height) + fill('lamp', width, height) + fill('ember', width, height);
-picture('backgrounds/window', width, height, night + lamp + ember, room + ripples(1400, 20));
-picture('backgrounds/loading', width, height, night + lamp + ember + radial('glow', 840, 320, 480, 330, '#BE82FF', 0.55, '<stop offset=".5" stop-color="#824CD6" stop-opacity=".22"/>'), room + fill('glow', width, height) + ripples(840, 320));
+picture('backgrounds/window', width, height, night + lamp + ember, room + ripples(1400, 20, 0.25));
+picture('backgrounds/loading', width, height, night + lamp + ember + radial('glow', 904, 320, 480, 330, '#BE82FF', 0.6, '<stop offset=".5" stop-color="#824CD6" stop-opacity=".22"/>'), room + fill('glow', width, height) + ripples(904, 320));
 picture('backgrounds/web', width, height, night + radial('glow', 840, 330, 560, 380, '#764AC4', 0.4), fill('night', width, height) + fill('glow', width, height) + ripples(840, 330));
 picture('backgrounds/dim', width, height, radial('dim', 840, 331, 900, 560, '#2A1654', 0.78).replace(/<stop offset="1"[^>]*>/, '<stop offset="1" stop-color="#090418" stop-opacity=".9"/>'), fill('dim', width, height));
 
 // White pictures are coloured at run time.
 picture('effects/glow', 256, 256, radial('g', 128, 128, 128, 128, '#FFFFFF', 1, '<stop offset=".35" stop-color="#FFFFFF" stop-opacity=".45"/>'), fill('g', 256, 256));
-picture('effects/ripple', 256, 256, '', '<circle cx="128" cy="128" r="124" fill="none" stroke="#fff" stroke-width="4"/>');
+picture('effects/ripple', 768, 768, '', '<circle cx="384" cy="384" r="380" fill="none" stroke="#fff" stroke-width="3"/>');
 picture('effects/spark', 64, 64, '', '<path d="M32 2Q32 32 62 32Q32 32 32 62Q32 32 2 32Q32 32 32 2Z" fill="#fff" stroke="#fff" stroke-width="2" stroke-linejoin="round"/>');
 picture('effects/confetti', 24, 32, '', '<rect x="3" y="3" width="18" height="26" rx="3" fill="#fff"/>');
 picture('effects/confetti-strip', 12, 40, '', '<rect x="2" y="2" width="8" height="36" rx="3" fill="#fff"/>');

@@ -15,6 +15,9 @@ internal sealed class TextPicture : BakedPicture
     /// <summary>A single line may shrink to this part of its size before it is broken into two.</summary>
     private const float ShrinkBeforeWrap = 0.85f;
 
+    /// <summary>Air above and below the letters, as a part of their size; it may stand out of the box.</summary>
+    private const float Air = 0.2f;
+
     private readonly record struct Source(string Value, FontFace Face, float Size, bool ReadTags, int AssetsVersion);
 
     private readonly record struct Run(SKTextBlob Blob, TextStyle Style, int Line, float Left, float Right);
@@ -65,7 +68,8 @@ internal sealed class TextPicture : BakedPicture
         var box = _look.Box.Size;
         float limit = _look.Wrap ? box.X : float.PositiveInfinity;
         body.Arrange(_size = _look.Size, limit, _look.Spacing);
-        if (Fits(body, box) || _look.Overflow == TextOverflow.Overflow) return body;
+        float air = _look.Overflow == TextOverflow.Shrink ? Air * _size : 0;
+        if (_look.Overflow == TextOverflow.Overflow || Fits(body, box, air)) return body;
         if (_look.Overflow == TextOverflow.Ellipsis) body.Shorten(_size, box.X, box.Y);
         else Shrink(body, box, limit);
         return body;
@@ -77,7 +81,7 @@ internal sealed class TextPicture : BakedPicture
         bool TryOneLine(float least)
         {
             body.Arrange(_look.Size, float.PositiveInfinity, _look.Spacing);
-            _size = _look.Size * Math.Min(1, Math.Min(box.X / body.Width, box.Y / body.Height)) * 0.999f;
+            _size = _look.Size * Math.Min(1, Math.Min(box.X / body.Width, box.Y / (body.Height - Air * _look.Size))) * 0.999f;
             bool fits = _size >= least;
             _size = Math.Max(_size, least);
             body.Arrange(_size, float.PositiveInfinity, _look.Spacing);
@@ -94,13 +98,13 @@ internal sealed class TextPicture : BakedPicture
         {
             _size = (low + high) / 2;
             body.Arrange(_size, limit, _look.Spacing);
-            if (Fits(body, box)) low = _size;
+            if (Fits(body, box, Air * _size)) low = _size;
             else high = _size;
         }
         body.Arrange(_size = low, limit, _look.Spacing);
     }
 
-    private static bool Fits(TextBody body, Vector2 box) => body.Width <= box.X + 0.1f && body.Height <= box.Y + 0.1f;
+    private static bool Fits(TextBody body, Vector2 box, float air) => body.Width <= box.X + 0.1f && body.Height - air <= box.Y + 0.1f;
 
     public override SKRect Area
     {
@@ -126,6 +130,8 @@ internal sealed class TextPicture : BakedPicture
     }
 
     private float Top(TextBody body) => -_look.Box.Max.Y + (_look.Box.Height - body.Height) * ((int)_look.Anchor / 3) / 2;
+
+    protected override object LookKey => _look;
 
     protected override SKImage? Bake(Vector2 scale, out Vector2 offset)
     {

@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Network.Request;
 
@@ -6,6 +7,13 @@ namespace Source.Network.Endpoints.Games;
 /// <summary>Loads the rows of the lobby, and has the lobby redrawn when a row has other games than before.</summary>
 public sealed class LobbyClusterRequest() : GenericRequest<LobbyClusterResponse>(ApiEndpoints.GamesClusters, true, true, false)
 {
+    protected override LobbyClusterResponse? FinalizeResponse(LobbyClusterResponse response, JObject objectResponse, string jsonResponse)
+    {
+        if (response.LobbyClusters is not { } rows) return null;
+        foreach (var (name, games) in rows) rows[name] = games ?? [];
+        return response;
+    }
+
     protected override void HandleResponse(LobbyClusterResponse finalResponse)
     {
         var (content, scenes) = (App.Instance.Data.ContentControl, App.Instance.Scenes);

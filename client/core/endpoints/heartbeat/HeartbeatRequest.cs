@@ -49,7 +49,7 @@ public sealed class HeartbeatRequest : GenericRequest<HeartbeatResponse>
                 });
     }
 
-    private static JToken Required(JToken entry, string key) => entry[key] ?? throw new InvalidDataException($"An event has no '{key}'.");
+    private static JToken Required(JToken entry, string key) => (entry as JObject)?[key] ?? throw new InvalidDataException($"An event has no '{key}'.");
 
     private static string Text(JToken entry, string key) => Required(entry, key).ToString();
 

@@ -16,8 +16,6 @@ public class BigJackpotGameIcon : GameIcon
     protected override void ContentLoaded()
     {
         _ = background?.LoadUrl(Game!.BackgroundTowerThumbnailUrl);
-        // The list's order depends on where it came from; the largest is always the mega jackpot.
-        var jackpots = Game!.Jackpots.OrderByDescending(jackpot => jackpot.Amount).ToArray();
-        foreach (var (label, jackpot) in new[] { megaLabel, superLabel, turboLabel }.Zip(jackpots)) label?.Init(jackpot);
+        foreach (var (label, jackpot) in new[] { superLabel, turboLabel, megaLabel }.Zip(Game!.JackpotsAsListed)) label?.Init(jackpot);
     }
 }

@@ -18,11 +18,16 @@ public abstract class GameIcon : DefaultButton
     /// <summary>A screenful of icons loads over this many frames.</summary>
     private const int LoadFrames = 4;
 
+    private const double FadeTime = 0.2;
+
     public RemoteImage? remoteImage;
 
     /// <summary>Stands in until the content is there.</summary>
     public SceneObject? placeholder;
     public CanvasGroup? contentCanvasGroup, placeholderCanvasGroup;
+
+    /// <summary>Tells the game's name when its picture cannot be had.</summary>
+    public SceneObject? missingPicture;
 
     /// <summary>The layers that hold the overlays.</summary>
     public SceneObject? frontLayer, backLayer;
@@ -68,7 +73,11 @@ public abstract class GameIcon : DefaultButton
             _visible = value;
             if (RayCastTarget is { } target) target.HitTarget = value;
             if (placeholderCanvasGroup.IsAlive()) placeholderCanvasGroup.Alpha = value && !IsContentLoaded ? 1 : 0;
-            if (contentCanvasGroup != null) contentCanvasGroup.Alpha = value && IsContentLoaded ? 1 : 0;
+            if (contentCanvasGroup != null)
+            {
+                Tween.KillAll(contentCanvasGroup);
+                contentCanvasGroup.Alpha = value && IsContentLoaded ? 1 : 0;
+            }
             if (value)
             {
                 OnShow();
@@ -119,9 +128,20 @@ public abstract class GameIcon : DefaultButton
         if (!this.IsAlive()) return;
         IsContentLoaded = true;
         _overlays.AddRange(overlays.OfType<GameIconOverlayBase>());
-        if (Visible) placeholder?.Destroy();
-        if (contentCanvasGroup != null) contentCanvasGroup.Alpha = Visible ? 1 : 0;
+        if (remoteImage is { IsLoaded: false } && missingPicture != null)
+        {
+            missingPicture.SetActive(true);
+            missingPicture.GetComponentInChildren<Text>()!.Value = game.Name;
+        }
+        if (Visible) ShowContent();
         ContentLoaded();
+    }
+
+    /// <summary>The picture appears on its placeholder, which then has done its work.</summary>
+    private void ShowContent()
+    {
+        if (contentCanvasGroup != null) contentCanvasGroup.FadeTo(1, FadeTime).OnComplete(() => placeholder?.Destroy());
+        else placeholder?.Destroy();
     }
 
     /// <summary>None when the template has no overlay on its root, or when the icon is gone by then.</summary>

@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Source.Features.Lobby.Components;
+
+namespace Benchmarks;
+
+/// <summary>What the lobby promises: it is there soon, needs little room, and scrolls like silk however many games there are.</summary>
+internal static class LobbyCases
+{
+    private const int Few = 60, Many = 600, Runs = 5, SteadyRuns = 3, Frames = 150;
+
+    /// <summary>A steady scroll, in units a second.</summary>
+    private const float Speed = 900;
+
+    public static readonly BenchCase[] All =
+    [
+        new("lobby: a frame while scrolling through 600 games against 60", 1.25, ManyAgainstFew),
+        new("lobby: the slowest frame but one in a hundred of a long fling, in median frames", 2, Fling),
+        new("lobby: megabytes of the program after scrolling through 60 games", 400, () => RunProgram("memory")),
+        new("lobby: from the program's start to the lobby, in starts of an empty window", 10, Start),
+    ];
+
+    private static double ManyAgainstFew()
+    {
+        double[] Steady(int games) => Scroll(games, list => list.Velocity = new Vector2(-Speed, 0));
+        double[][] few = new double[SteadyRuns][], many = new double[SteadyRuns][];
+        for (int run = 0; run < SteadyRuns; run++) (few[run], many[run]) = (Steady(Few), Steady(Many));
+        return Part(Undisturbed(many), 0.5) / Part(Undisturbed(few), 0.5);
+    }
+
+    private static double Fling()
+    {
+        double[] Fling() => Scroll(Few, list =>
+        {
+            if (list.Velocity == Vector2.Zero) list.Velocity = new Vector2(-6000, 0);
+        });
+        Fling();
+        var times = Undisturbed(Enumerable.Range(0, Runs).Select(_ => Fling()).ToArray());
+        return Part(times, 0.99) / Part(times, 0.5);
+    }
+
+    /// <summary>Milliseconds of each frame while the list moves; every time it is a fresh lobby.</summary>
+    private static double[] Scroll(int games, Action<LobbyScrollRect> push)
+    {
+        using var lobby = new LobbyRun(games);
+        var times = new double[Frames];
+        for (int i = 0; i < Frames; i++)
+        {
+            push(lobby.List);
+            long start = Stopwatch.GetTimestamp();
+            Loop.RunFrame(1 / 60.0);
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            // Pictures arrive in real time, so frames must not come faster than players see them.
+            if (times[i] < 1000 / 60.0) Thread.Sleep((int)(1000 / 60.0 - times[i]));
+        }
+        return times;
+    }
+
+    /// <summary>Other programs disturb now this frame and now that one: what most runs agree on is the lobby's own.</summary>
+    private static double[] Undisturbed(double[][] runs) =>
+        [.. Enumerable.Range(0, Frames).Select(frame => Part([.. runs.Select(run => run[frame])], 0.4))];
+
+    private static double Part(double[] times, double part) => times.Order().ElementAt((int)(times.Length * part));
+
+    private static double Start()
+    {
+        // The first start fetches the content.
+        RunProgram("start");
+        var starts = Enumerable.Range(0, 5).Select(_ => (Lobby: RunProgram("start"), Empty: RunProgram("empty"))).ToArray();
+        return starts.Min(start => start.Lobby) / starts.Min(start => start.Empty);
+    }
+
+    /// <summary>Starts the program afresh and reads the number that it tells.</summary>
+    private static double RunProgram(string what)
+    {
+        LobbyRun.BuildContent();
+        var start = new ProcessStartInfo(Environment.ProcessPath!, [LobbyProgram.Switch, what]) { RedirectStandardOutput = true };
+        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Insert(0, typeof(LobbyCases).Assembly.Location);
+        start.Environment["SDL_VIDEO_DRIVER"] = start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
+        using var program = Process.Start(start)!;
+        var lines = program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        program.WaitForExit();
+        return double.Parse(lines[^1], CultureInfo.InvariantCulture);
+    }
+}

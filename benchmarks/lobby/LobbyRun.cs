@@ -1,0 +1,79 @@
+using Backend.Core;
+using ContentBuild;
+using Desktop;
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.Components.GameIcons;
+using Source.Core;
+using Source.Features.Lobby.Components;
+using Source.Utils;
+
+namespace Benchmarks;
+
+/// <summary>The real lobby with its backend and pictures, in a window of 1280x720 that nobody sees.</summary>
+internal sealed class LobbyRun : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("pellora-bench-").FullName;
+    private readonly string _storageBefore = LocalStorage.Root;
+    private readonly MemoryWindow _window = new(1280, 720);
+    private readonly LocalBackend _backend;
+
+    public LobbyRun(int games)
+    {
+        BuildContent();
+        Loop.Reset();
+        MainThread.Claim();
+        LogConsole.WriteToTerminal = false;
+        LocalStorage.Root = _folder + "/player";
+        Display.PresentTo(_window);
+        AssetSystem.ShippedFolder = Folders.Built("shipped");
+        _backend = Task.Run(() => LocalBackend.StartAsync(
+            new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games })).Result;
+        Until(AssetManager.OpenDeviceContentAsync());
+        SceneFiles.LoadSettings<SkinManager>("app/skin");
+        Game.UseServer(_backend.Address);
+        new SceneObject("Main").AddComponent<Main>();
+        Until(() => App.Instance is { StartUp.IsStarted: true });
+        List = App.Instance.Scenes.LobbyScene!.Scene!.FindAll<LobbyScrollRect>()[0];
+        Until(() => List.SceneObject.GetComponentsInChildren<GameIcon>() is { Count: > 0 } icons && icons.TrueForAll(icon => icon.IsContentLoaded));
+    }
+
+    public LobbyScrollRect List { get; }
+
+    private static bool _isBuilt;
+
+    public static void BuildContent()
+    {
+        if (_isBuilt) return;
+        var builder = new Builder(Path.Combine(Folders.Repository!, "content"), Path.Combine(Folders.Repository!, "artifacts"));
+        builder.Run();
+        _isBuilt = builder.Problems.Count == 0 ? true : throw new InvalidDataException(builder.Problems[0].ToString());
+    }
+
+    private static void Until(Task task)
+    {
+        Until(() => task.IsCompleted);
+        task.GetAwaiter().GetResult();
+    }
+
+    private static void Until(Func<bool> condition)
+    {
+        for (var give = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
+        {
+            if (DateTime.UtcNow > give) throw new TimeoutException("The lobby does not open.");
+            Loop.RunFrame(1 / 60.0);
+        }
+    }
+
+    public void Dispose()
+    {
+        Display.PresentTo(null);
+        Loop.Reset();
+        LogConsole.WriteToTerminal = true;
+        LocalStorage.Root = _storageBefore;
+        SynchronizationContext.SetSynchronizationContext(null);
+        Task.Run(async () => await _backend.DisposeAsync()).Wait();
+        _window.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+}

@@ -1,0 +1,26 @@
+using Source.Core.Network.Request;
+using Source.Data;
+using Source.Network.Endpoints.User;
+
+namespace Source.Network.Endpoints.Purchase.Response;
+
+/// <summary>What the backend credited for a receipt of the store.</summary>
+public sealed class ClosePurchaseResponse : BaseResponse
+{
+    public List<PurchaseError> Errors { get; set; } = [];
+    public UserUpdate? User { get; set; }
+    public string? TransactionId { get; set; }
+    public List<SerializedReward> Goods { get; set; } = [];
+    public PaymentBarStatus? PaymentBar { get; set; }
+
+    public sealed class PurchaseError
+    {
+        public int Code { get; set; }
+        public string? Message { get; set; }
+    }
+
+    public sealed class UserUpdate
+    {
+        public Wallet? Wallet { get; set; }
+    }
+}

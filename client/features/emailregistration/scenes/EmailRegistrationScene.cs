@@ -1,0 +1,60 @@
+using System.Text.RegularExpressions;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Touch;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.EmailRegistration.Components;
+using Source.Utils;
+
+namespace Source.Features.EmailRegistration.Scenes;
+
+/// <summary>Turns a guest into a player with an e-mail address and a password, and pays him for it.</summary>
+public partial class EmailRegistrationScene : SceneController
+{
+    /// <summary>Chips for everybody who signs up; some invitations add more.</summary>
+    public const long BaseBonus = 1_000_000;
+
+    /// <summary>What an address looks like, in lower case.</summary>
+    public const string Pattern = $"^{Atom}(?:\\.{Atom})*@(?:{Label}\\.)+{Label}$";
+
+    private const string Atom = "[a-z0-9!#$%&'*+/=?^_`{|}~-]+", Label = "[a-z0-9](?:[a-z0-9-]*[a-z0-9])?";
+
+    public ErrorInputField inputUsername = null!, inputEmail = null!, inputPassword1 = null!, inputPassword2 = null!;
+
+    /// <summary>Active when the player wants the newsletter.</summary>
+    public SwapButton checkbox = null!;
+    public SkinableText? bonusLabel;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        parameter.TryGetValueAs("ExtraChips", out int extra);
+        if (bonusLabel != null) bonusLabel.Value = "+" + (BaseBonus + extra).ToChipString();
+    }
+
+    public void OnTapRegisterButton()
+    {
+        if (FindMistake() is var (field, slug)) field.ShowError("emailregister." + slug);
+        else App.Instance.Session.ConnectWithEmail(inputEmail.Text, inputUsername.Text, inputPassword1.Text, checkbox.Active, null);
+    }
+
+    /// <summary>The first thing that the backend would refuse, and where it was written.</summary>
+    private (ErrorInputField Field, string Slug)? FindMistake()
+    {
+        var (name, password) = (inputUsername.Text, inputPassword1.Text);
+        if (name.Length == 0) return (inputUsername, "new_registration_error_username");
+        if (name.Length <= 3) return (inputUsername, "alert_register_username_another");
+        if (!Address().IsMatch(inputEmail.Text.ToLowerInvariant())) return (inputEmail, "new_registration_error_email");
+        if (password.Length == 0) return (inputPassword1, "new_registration_error_password");
+        if (App.Instance.Config.AppBundle == Config.BundleName.Tarnby && !IsStrong(password))
+            return (inputPassword1, "new_registration_error_password_invalid");
+        if (inputPassword2.Text.Length == 0) return (inputPassword2, "new_registration_error_password");
+        if (inputPassword2.Text != password) return (inputPassword2, "new_registration_error_password_no_match");
+        return null;
+    }
+
+    private static bool IsStrong(string password) =>
+        password.Length >= 8 && password.Any(char.IsUpper) && password.Any(char.IsLower) && password.Any(char.IsDigit);
+
+    [GeneratedRegex(Pattern, RegexOptions.CultureInvariant)]
+    private static partial Regex Address();
+}

@@ -1,0 +1,142 @@
+using Engine;
+using Source.Components.Common;
+using Source.Components.SwitchView;
+using Source.Core;
+using Source.Core.KpiManagement;
+using Source.Core.Network.Request;
+using Source.Core.SceneManagement;
+using Source.Network.Endpoints.Login;
+
+namespace Source.Features.Login;
+
+/// <summary>Lets the player into an account that he has, or begin as a guest. Whoever gets in starts the application anew.</summary>
+public class LoginScene : SceneController
+{
+    /// <summary>So long are the codes that players get by mail; they go where else the address stands.</summary>
+    private const int CodeLength = 40;
+
+    public TextField? mailInput, passwordInput, mailRecoveryInput;
+    public DefaultButton? guestLogin;
+    public SSO_Button? ssoFacebook, ssoGoogle, ssoApple;
+
+    /// <summary>Says that a mail is on its way.</summary>
+    public SwitchViewController? checkMailView;
+    public Popup? errorPopup;
+    public LocalizedText? errorText;
+    public SceneObject? spinner;
+
+    private SceneParameter _parameters = [];
+
+    private IEnumerable<SSO_Button> SignOnButtons => new[] { ssoFacebook, ssoGoogle, ssoApple }.OfType<SSO_Button>();
+    private bool IsBusy => spinner is { ActiveSelf: true };
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        _parameters = parameter;
+        guestLogin?.SceneObject.SetActive(parameter.ContainsKey("ShowGuestButton"));
+        foreach (var button in SignOnButtons) button.SignInFailed += OnLoginError;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        foreach (var button in SignOnButtons) button.SignInFailed -= OnLoginError;
+    }
+
+    protected override void OnRequestCloseScene()
+    {
+        if (_parameters.ContainsKey("ReloadOnClose")) App.Instance.Reload("LoginScene: ReloadOnClose");
+        else base.OnRequestCloseScene();
+    }
+
+    protected override void OnFrame()
+    {
+        if (mailInput is not { SceneObject.ActiveInHierarchy: true } || passwordInput == null) return;
+        if (Keyboard.WasPressed(Key.Down)) passwordInput.TakeFocus();
+        else if (Keyboard.WasPressed(Key.Up)) mailInput.TakeFocus();
+        else if (Keyboard.WasPressed(Key.Tab)) (mailInput.IsFocused ? passwordInput : mailInput).TakeFocus();
+        else if (Keyboard.WasPressed(Key.Return) || Keyboard.WasPressed(Key.KeypadEnter)) MailLogin();
+    }
+
+    // ---- getting in
+
+    public void MailLogin()
+    {
+        if (IsBusy) return;
+        var (mail, password) = (mailInput!.Value, passwordInput!.Value);
+        if (password.Length == 0 && mail.Length == CodeLength && !mail.Contains('@'))
+        {
+            ShowBusy(true);
+            Feature.Instance.DirectLogin(mail, OnLoginError);
+        }
+        else if (password.Length == 0) SetError("alert_reg_complete_form");
+        else if (ValidateMail(mail))
+        {
+            ShowBusy(true);
+            App.Instance.Session.SwitchUserWithEmail(mail, password, error =>
+            {
+                if (!this.IsAlive()) return;
+                passwordInput.Value = "";
+                Fail(error.ErrorStatusCode == Session.MailLogInRefused ? "alert_login_wrong_pass" : "alert_login_failed");
+            });
+        }
+    }
+
+    public void PlayAsGuest() => App.Instance.Session.SwitchUserToDirectPlay();
+
+    public void OnLoginError(RequestError error)
+    {
+        if (this.IsAlive()) Fail("alert_login_failed");
+    }
+
+    // ---- a forgotten password
+
+    /// <summary>Nobody wants to write his address twice.</summary>
+    public void CopyMail()
+    {
+        if (!string.IsNullOrWhiteSpace(mailInput!.Value)) mailRecoveryInput!.Value = mailInput.Value;
+    }
+
+    public void ForgotPassword()
+    {
+        if (IsBusy || !ValidateMail(mailRecoveryInput!.Value)) return;
+        ShowBusy(true);
+        App.Instance.KpiManager.Track(KpiManager.KpiEvent.PasswordRecoverSend);
+        new ForgotPasswordRequest(mailRecoveryInput.Value).Request(_ =>
+        {
+            if (!this.IsAlive()) return;
+            ShowBusy(false);
+            checkMailView?.Activate(false);
+            mailRecoveryInput.Value = "";
+        }, _ =>
+        {
+            if (this.IsAlive()) Fail("alert_forgot_email_not_known");
+        });
+    }
+
+    // ---- what the player is told
+
+    /// <summary>Says what is wrong with an address that cannot be one.</summary>
+    public bool ValidateMail(string mail)
+    {
+        bool isValid = mail.Contains('.') && mail.Split('@') is [{ Length: >= 2 }, _];
+        if (!isValid) SetError(mail.Length == 0 ? "alert_reg_complete_form" : "alert_email_invalid");
+        return isValid;
+    }
+
+    public void SetError(string slug)
+    {
+        if (errorText != null) errorText.TranslationSlug = "login." + slug;
+        // A new error shows as long as the first.
+        errorPopup?.Close();
+        errorPopup?.PopUp();
+    }
+
+    private void Fail(string slug)
+    {
+        ShowBusy(false);
+        SetError(slug);
+    }
+
+    private void ShowBusy(bool isBusy) => spinner?.SetActive(isBusy);
+}

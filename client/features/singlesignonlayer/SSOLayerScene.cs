@@ -1,0 +1,28 @@
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.EmailRegistration.Scenes;
+using Source.Utils;
+
+namespace Source.Features.SingleSignOnLayer.Scene;
+
+/// <summary>Invites a guest to make an account of his own, for which he gets chips.</summary>
+public class SSOLayerScene : SceneController
+{
+    private const string ExtraChips = "ExtraChips";
+
+    public LocalizedText? bonusChipsLabel;
+
+    private SceneParameter _sceneParameter = [];
+
+    private int Extra => _sceneParameter.TryGetValueAs(ExtraChips, out int chips) ? chips : 0;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        _sceneParameter = parameter;
+        bonusChipsLabel?.AddReplacement("amount", (EmailRegistrationScene.BaseBonus + Extra).ToChipString());
+    }
+
+    public void OnTapEmail() =>
+        App.Instance.Scenes.ShowOverlayScene("emailregistration/scenes/EmailRegistration", new SceneParameter(ExtraChips, Extra));
+}

@@ -1,0 +1,83 @@
+using Engine;
+using Source.Components.Touch;
+using Source.Core.Notifications;
+using TavoNative;
+
+namespace Source.Core.SceneManagement;
+
+/// <content>Which screen lies above which, for the eye, the pointer and the keyboard.</content>
+public partial class ScenesManager
+{
+    /// <summary>Screens lie side by side in the world, so that nothing of one shows in another's camera.</summary>
+    public static readonly int DistanceBetweenScenes = 100;
+
+    private List<Camera> _baseCameraData = [];
+
+    /// <summary>Highest order in use for a kind. Popups (from 50) lie above overlays (from 5), these above the base screens (from 1).</summary>
+    public int GetCurrentOrderIndex(SceneType type)
+    {
+        int order = type switch { SceneType.Base => 0, SceneType.Overlay => 4, _ => 49 };
+        foreach (var handle in Handles(type)) order = Math.Max(order, handle.Controller?.Loader?.OrderIndex ?? 0);
+        return order;
+    }
+
+    private void PutOnTop(Opening opening, Scene scene, SceneController controller)
+    {
+        int order = _popupChildren.TryGetValue(opening.Address, out var parent)
+            ? _popupChildren.Values.Count(p => p == parent) + (parent.Loader?.OrderIndex ?? 0)
+            : GetCurrentOrderIndex(opening.Type) + 1;
+        Log.Print($"Scene Loaded '{scene.Name}'. Current active Scenes: {order}", LogTag);
+        if (controller.Loader is { } loader)
+        {
+            loader.OrderIndex = order;
+            if (loader.camera != null) loader.camera.Enabled = true;
+        }
+        HandleOverlayCameraStack(scene);
+        // Whoever types now means the new screen. A banner passes by without a word.
+        if (controller is not NotificationScene && Focus.Current is { } field && field.Scene != scene) Focus.Current = null;
+    }
+
+    public void HandleOverlayCameraStack(Scene scene, bool remove = false)
+    {
+        foreach (var camera in scene.FindAll<Camera>())
+        {
+            if (camera == App.Instance?.BaseCamera) continue;
+            if (remove) _baseCameraData.Remove(camera);
+            else if (!_baseCameraData.Contains(camera)) _baseCameraData.Add(camera);
+        }
+        SortCameraStack();
+    }
+
+    /// <summary>Orders the cameras like their screens and switches off all that lie below an opaque one.</summary>
+    public void SortCameraStack()
+    {
+        var sorted = _baseCameraData.OrderBy(c => c.SceneObject.Scene?.GetSceneLoader()?.OrderIndex ?? 0).ToArray();
+        _baseCameraData.Clear();
+        _baseCameraData.AddRange(sorted);
+        bool hidden = false;
+        foreach (var camera in sorted.Reverse())
+        {
+            camera.SceneObject.SetActive(!hidden);
+            hidden |= HandleOf(camera) is { Controller: { } controller } handle && handle.Type switch
+            {
+                SceneType.Overlay => !controller.CanSeeThroughInOverlayMode,
+                SceneType.Popup => !controller.CanSeeThroughInPopupMode,
+                _ => false,
+            };
+        }
+    }
+
+    private SceneHandle? HandleOf(Camera camera) => _sceneHandles.GetValueOrDefault(FindSceneAddress(camera.SceneObject.Scene));
+
+    /// <summary>The screen that the player deals with: the front one, banners aside.</summary>
+    private SceneController? FrontScreen => _sceneHandles.Values.Select(h => h.Controller)
+        .Where(c => c is not (null or NotificationScene) && c.Loader is { OrderIndex: > 0 } && c.Canvas is { SceneObject.ActiveInHierarchy: true })
+        .MaxBy(c => c!.Loader!.OrderIndex);
+
+    private void OnKey(KeyPress press)
+    {
+        if (press is not { Key: Key.Escape, IsRepeat: false }) return;
+        var button = FrontScreen?.SceneObject.Scene!.FindAll<CloseButton>(includeInactive: false).FirstOrDefault();
+        if (button != null) Pointers.Click(button.SceneObject);
+    }
+}

@@ -1,0 +1,52 @@
+using Engine;
+using Source.Components.Common;
+
+namespace Tests.Controls;
+
+public class KeyboardTests : ScreenTest
+{
+    private readonly List<string> _pressed = [];
+
+    private ButtonLook Button(Box screen, string name, float y)
+    {
+        var box = Area(screen.SceneObject, name, 0, y, 100, 40);
+        var button = box.SceneObject.AddComponent<DefaultButton>();
+        button.ClickSound = false;
+        button.Clicked += () => _pressed.Add(name);
+        var look = box.SceneObject.AddComponent<ButtonLook>();
+        look.ring = new SceneObject("ring", box.SceneObject);
+        look.ring.SetActive(false);
+        return look;
+    }
+
+    private static void Press(params Key[] keys)
+    {
+        foreach (var key in keys)
+        {
+            ScriptedInput.Press(key);
+            Frames(2);
+        }
+    }
+
+    [Fact]
+    public void ButtonsAreReachedWithTabAndPressedWithReturnButNotBelowAPopup()
+    {
+        var first = Button(Screen, "first", 100);
+        var second = Button(Screen, "second", 0);
+        Press(Key.Tab, Key.Tab, Key.Return);
+        Assert.Equal((false, true), (first.ring!.ActiveSelf, second.ring!.ActiveSelf));
+
+        var popup = new SceneObject("popup").AddComponent<Canvas>();
+        popup.SortingOrder = 50;
+        popup.SceneObject.AddComponent<HitArea>();
+        Press(Key.Return);
+        Button(popup.Box, "close", 0);
+        Press(Key.Tab, Key.Space, Key.Tab, Key.Space);
+        Assert.Equal(["second", "close", "close"], _pressed);
+
+        popup.SceneObject.Destroy();
+        ScriptedInput.Click(first.Box);
+        Frames(1);
+        Assert.Equal(("first", false), (_pressed[^1], first.ring.ActiveSelf));
+    }
+}

@@ -1,0 +1,44 @@
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Tests.Core;
+using Tests.Play;
+
+namespace Tests.Framework;
+
+/// <summary>All screens of the repository, also those to come.</summary>
+public class EveryScreenTests
+{
+    private static ScenesManager Manager => App.Instance.Scenes;
+
+    /// <summary>Without parameters some have nothing to show; those must leave by themselves.</summary>
+    [Fact]
+    public void EveryScreenOpensAndClosesAndLeavesNothing()
+    {
+        using var world = new PlayWorld();
+        var screens = new Dictionary<string, WeakReference>();
+        var addresses = SceneFiles.Source!.Addresses.Where(AssetManager.DoesSceneExist).Where(a => !Manager.IsSceneOpen(a) && !a.StartsWith("lobby/") && !a.StartsWith("play/")).ToArray();
+        Assert.NotEmpty(addresses);
+        foreach (var address in addresses)
+        {
+            Visit(address, screens);
+            Assert.Equal(2, Manager.SceneHandles.Count);
+        }
+        for (int i = 0; i < 20; i++)
+        {
+            ClientWorld.RunFrame(0.1);
+            GC.Collect();
+        }
+        Assert.Empty(screens.Where(screen => screen.Value.IsAlive).Select(screen => screen.Key));
+    }
+
+    private static void Visit(string address, Dictionary<string, WeakReference> screens)
+    {
+        Manager.ShowPopupScene(address, null, scene => screens[address] = new WeakReference(scene));
+        ClientWorld.RunUntil(() => screens.ContainsKey(address) || !Manager.IsSceneOpen(address), 0.05);
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.05);
+        Manager.CloseScene(address);
+        ClientWorld.RunUntil(() => !Manager.IsSceneOpen(address), 0.05);
+    }
+}

@@ -1,0 +1,76 @@
+using Engine;
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Notifications;
+using Tests.Core;
+using static Tests.Framework.ScreenWorld;
+
+namespace Tests.Framework;
+
+public class NotificationTests
+{
+    private const string Carrier = """
+        <scene><box name="root"><SceneLoader canvas="#v" /><NotificationScene notificationParent="#v" /><box name="v"><Canvas /></box></box></scene>
+        """;
+
+    private static bool IsShown => Manager.IsSceneOpen("notifications/scenes/Notification");
+
+    [Fact]
+    public void NewsOfOthersComeOnceInAWhileAndOnesOwnAlways()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        var user = App.Instance.Data.User;
+        int heard = 0;
+        App.Instance.Notifications.NotificationReceived += (_, _) => heard++;
+        int Hear(string type, string player)
+        {
+            int before = heard;
+            App.Instance.Notifications.ParseMessage(new JObject { ["payload"] = new JObject { ["type"] = type, ["winner"] = new JObject { ["name"] = player } } });
+            return heard - before;
+        }
+        Assert.Equal(1, Hear("jackpot", "Ottilie"));
+        ClientWorld.RunFrame(7 * 60);
+        Assert.Equal(0, Hear("jackpot", "Marlene"));
+        Assert.Equal(1, Hear("jackpot", user.Id));
+        Assert.Equal(0, Hear("jackpot", $"Not {user.UserName}"));
+        Assert.Equal(1, Hear("items", "Marlene"));
+        ClientWorld.RunFrame(61);
+        Assert.Equal(1, Hear("jackpot", "Marlene"));
+        Assert.Equal(0, Hear("jackpot", ""));
+        App.Instance.Notifications.ParseMessage(JObject.Parse("""{"payload":{"text":"no type"}}"""));
+        App.Instance.Notifications.ParseMessage(JObject.Parse("""{"payload":5}"""));
+    }
+
+    [Fact]
+    public void ABannerStaysForItsTimeOrUntilItIsSentAway()
+    {
+        using var world = new ScreenWorld(more:
+        [
+            ("notifications/scenes/notification", Carrier),
+            ("banner", """<template><box size="400 60" at="top"><DefaultNotificationPrefab /><image name="x" size="40"><CloseNotificationButton /></image></box></template>"""),
+            ("no banner", "<template><box /></template>"),
+        ]);
+        var notifications = App.Instance.Notifications;
+        notifications.ShowNotification(new NotificationBase { PrefabAddress = "unknown" });
+        Assert.False(IsShown);
+        notifications.ShowNotification(new NotificationBase { PrefabAddress = "no banner" });
+        ClientWorld.RunUntil(() => !IsShown);
+
+        notifications.ShowNotification(new NotificationBase { PrefabAddress = "banner", DisplayTime = 5 });
+        notifications.ShowNotification(new NotificationBase { PrefabAddress = "no banner" });
+        ClientWorld.RunUntil(() => Banner != null);
+        for (int i = 0; i < 48; i++) ClientWorld.RunFrame(0.1);
+        Assert.Equal(0, Banner!.Box.AnchoredPosition.Y);
+        for (int i = 0; i < 10; i++) ClientWorld.RunFrame(0.1);
+        Assert.False(IsShown);
+
+        notifications.ShowNotification(new NotificationBase { PrefabAddress = "banner" });
+        ClientWorld.RunUntil(() => Banner != null);
+        Pointers.Click(Banner!.SceneObject.Find("x")!);
+        for (int i = 0; i < 4; i++) ClientWorld.RunFrame(0.1);
+        Assert.False(IsShown);
+    }
+
+    private static DefaultNotificationPrefab? Banner => Scene.FindAnywhere<DefaultNotificationPrefab>();
+}

@@ -1,0 +1,209 @@
+using Engine;
+using Source.Core.SceneManagement;
+using Tests.Core;
+using static Tests.Framework.ScreenWorld;
+
+namespace Tests.Framework;
+
+/// <summary>Popups and overlays as the player meets them.</summary>
+public class ScreenTests
+{
+    /// <summary>The gravest fault would be a player who cannot leave.</summary>
+    [Fact]
+    public void AScreenThatCannotOpenLeavesThePlayerWhereHeWas()
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("a", new SceneParameter("number", 1));
+        Expect("a");
+        Manager.ShowOverlayScene("b");
+        Expect("b");
+        foreach (var broken in new[] { "unknown", ClientWorld.Lost, "throws", "leaves", "no controller" })
+        {
+            bool wasTold = false;
+            Manager.ShowOverlayScene(broken, null, _ => wasTold = true);
+            Expect("b");
+            Manager.ShowPopupScene(broken, null, _ => wasTold = true);
+            Expect("b");
+            Manager.QueuePopupScene(broken, null, _ => wasTold = true);
+            Manager.QueuePopupScene("q");
+            Expect("b q");
+            Manager.CloseAllPopupScenes();
+            Expect("b");
+            Assert.False(wasTold, broken);
+        }
+        Manager.CloseCurrentOverlayScene();
+        Expect("a");
+        Assert.Equal(1, Controller("a").Parameter!["number"]);
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+        Assert.False(Manager.IsOverlayVisible());
+    }
+
+    [Fact]
+    public void AScreenClosesAlsoWhenTheOneBeforeItCannotComeBackOrItsExitFails()
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.ShowOverlayScene("b");
+        Expect("b");
+        Manager.BlockSceneForSeconds("a", 60);
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+
+        Manager.ShowPopupScene("broken exit");
+        Expect("broken exit");
+        Manager.CloseCurrentPopupScene();
+        Expect("");
+    }
+
+    [Fact]
+    public void QueuedPopupsShowOneAfterAnother()
+    {
+        using var world = new ScreenWorld();
+        Manager.QueuePopupScene("p");
+        Manager.QueuePopupScene("q");
+        Manager.QueuePopupScene("q");
+        Expect("p");
+        Manager.CloseCurrentPopupScene();
+        Expect("q");
+        Manager.CloseCurrentPopupScene();
+        Expect("");
+        Assert.False(Manager.IsPopUpVisible());
+    }
+
+    [Fact]
+    public void ThePlayersNewestWishDecidesWhichOverlayShows()
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        // All at once, then each while the one before is still taking over.
+        Manager.ShowOverlayScene("b");
+        Manager.ShowOverlayScene("c");
+        ClientWorld.RunUntil(() => Manager.IsSceneOpen("c") && Manager.SceneHandles.Exists(h => h.Controller is { SceneSwapInProgress: true }));
+        Manager.ShowOverlayScene("d");
+        Expect("d");
+        Manager.CloseCurrentOverlayScene();
+        Expect("c");
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+    }
+
+    /// <summary>As when a game starts while a screen is opening.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NoOverlayComesUpAfterAllWereClosed(bool isTakingOver)
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("a");
+        Manager.CloseCurrentOverlayScene(false);
+        Expect("");
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.ShowOverlayScene("b");
+        if (isTakingOver) ClientWorld.RunUntil(() => Manager.SceneHandles.Exists(h => h.Controller is { SceneSwapInProgress: true }));
+        Manager.CloseCurrentOverlayScene(false);
+        Expect("");
+        Assert.False(Manager.IsOverlayVisible());
+    }
+
+    [Fact]
+    public void AnOverlayClosedForGoodForgetsTheOneBeforeIt()
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.ShowOverlayScene("b");
+        Expect("b");
+        Manager.QueueOverlayScene("c");
+        Controller("b").CloseSceneWithoutHistory();
+        Expect("c");
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+    }
+
+    [Fact]
+    public void AnOverlayReloadsInPlaceWithItsParametersAndItsHistory()
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("b");
+        Expect("b");
+        Manager.ShowOverlayScene("a", new SceneParameter("number", 1));
+        Expect("a");
+        var before = Controller("a");
+        Manager.ReloadCurrentOverlayScene();
+        Manager.ReloadCurrentOverlayScene();
+        ClientWorld.RunUntil(() => !before.IsAlive());
+        Expect("a");
+        Assert.Equal(1, Controller("a").Parameter!["number"]);
+        Manager.ReloadCurrentOverlaySceneWithNoParameter();
+        ClientWorld.RunUntil(() => Controller("a").Parameter!.Count == 0);
+        Expect("a");
+        Manager.CloseCurrentOverlayScene();
+        Expect("b");
+
+        Manager.ReloadCurrentOverlayScene();
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+    }
+
+    [Fact]
+    public void TheFrontScreenTakesTheInputAlone()
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.ShowPopupScene("q");
+        Expect("a q");
+        Tap(Middle);
+        Press(Key.Escape);
+        Expect("a q");
+        Manager.CloseCurrentPopupScene();
+        Manager.ShowPopupScene("p");
+        Expect("a p");
+        Press(Key.Escape);
+        Expect("a");
+        Tap(Middle);
+        Expect("");
+    }
+
+    [Fact]
+    public void APopupClosesWithItsParent()
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowPopupScene("p");
+        Expect("p");
+        Manager.ShowPopupChildScene("q", "p");
+        Manager.ShowPopupChildScene("c", "p");
+        Expect("p q c");
+        Assert.Equal(52, Controller("c").Loader!.OrderIndex);
+        Manager.ShowPopupChildScene("d", "p");
+        // Its last child is still on the way.
+        Controller("p").DestroyScene();
+        Expect("");
+    }
+
+    [Fact]
+    public void NothingHoldsAClosedScreen()
+    {
+        using var world = new ScreenWorld();
+        TestScreen.Known.Clear();
+        foreach (var address in new[] { "a", "throws", "b" }) Manager.ShowOverlayScene(address);
+        Expect("b");
+        Manager.ShowPopupScene("p");
+        Expect("b p");
+        Tap(Middle);
+        Expect("b");
+        Manager.CloseCurrentOverlayScene();
+        Expect("a");
+        Tap(Middle);
+        Expect("");
+        ClientWorld.RunUntil(() =>
+        {
+            GC.Collect();
+            return TestScreen.Known.TrueForAll(screen => !screen.IsAlive);
+        });
+    }
+}
