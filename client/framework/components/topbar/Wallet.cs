@@ -93,10 +93,10 @@ public class Wallet : ShopButton
         _currentChipsAmount = Balance;
     }
 
-    // A running count gets there by itself; jumping ahead of it would flicker.
+    // A change that is under way gets there by itself; jumping ahead of it would flicker.
     private void ShowBalance()
     {
-        if (_textTweener is not { IsPlaying: true }) Show(Balance);
+        if (_scaleTweener is not { IsPlaying: true } && _textTweener is not { IsPlaying: true }) Show(Balance);
     }
 
     private void Show(long amount) => amountLabel!.Value = amount.ToChipString();
