@@ -39,3 +39,16 @@ if [ "$(uname)" = Linux ]; then
   # Games are drawn by a browser; without one the client says so, and their tests are skipped.
   [ -n "$(command -v chromium chromium-browser google-chrome microsoft-edge)" ] || want chromium chromium
 fi
+
+# quiet COMMAND...: shows what the command says only when it fails.
+quiet() {
+  local output
+  output=$("$@" 2>&1) && return
+  echo "$output" >&2
+  exit 1
+}
+
+# publish PROJECT FOLDER: a release build that is compiled ahead of time and starts in half the time.
+publish() {
+  quiet dotnet publish "$1" -o "$2" -c Release --no-self-contained -p:UseCurrentRuntimeIdentifier=true -p:PublishReadyToRun=true -v quiet
+}

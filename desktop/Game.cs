@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
@@ -13,12 +15,24 @@ internal static class Game
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
         AssetSystem.ShippedFolder = Folders.Built("shipped");
-        // The backend takes longer than the window: it comes up beside it.
-        var backend = options.Server == null ? Task.Run(() => StartBackendAsync(options)) : null;
+        var server = options.Server;
+        Task<LocalBackend>? backend = null;
+        if (server == null)
+        {
+            // Its address is known at once: the first screens open while the backend comes up, and the first request waits for it.
+            var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+            socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+            socket.Listen();
+            server = new Uri($"http://{socket.LocalEndPoint}/");
+            backend = Task.Run(() => StartBackendAsync(options, socket));
+        }
+        // So is the way to the server, by a call that asks for nothing.
+        _ = Task.Run(() => Http.Shared.GetAsync(server));
+        var content = Task.Run(() => OpenContentAsync(options));
         Loop.IsInHurry = true;
         Window.Open("Pellora", options.Width, options.Height);
         SoundDevice.Open();
-        var start = StartAsync(options, backend);
+        var start = StartAsync(options, server, backend, content);
         Window.Run();
         SoundDevice.Close();
         if (backend is { IsCompletedSuccessfully: true }) Task.Run(() => backend.Result.DisposeAsync().AsTask()).Wait();
@@ -27,10 +41,11 @@ internal static class Game
         return 1;
     }
 
-    private static Task<LocalBackend> StartBackendAsync(Options options)
+    private static Task<LocalBackend> StartBackendAsync(Options options, Socket socket)
     {
         var settings = new BackendOptions
         {
+            Socket = socket,
             DataFolder = Path.Combine(LocalStorage.Root, "Backend"),
             ContentFolder = Folders.Built("content"),
             Faults = options.Faults,
@@ -38,15 +53,21 @@ internal static class Game
         return LocalBackend.StartAsync(options.Games is { } games ? settings with { GameCount = games } : settings);
     }
 
-    private static async Task StartAsync(Options options, Task<LocalBackend>? backend)
+    private static async Task OpenContentAsync(Options options)
+    {
+        await AssetManager.OpenDeviceContentAsync();
+        SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
+        SceneFiles.Prepare(StartUp.LoadingScene);
+    }
+
+    private static async Task StartAsync(Options options, Uri server, Task? backend, Task content)
     {
         try
         {
-            await AssetManager.OpenDeviceContentAsync();
-            SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
-            SceneFiles.Prepare(StartUp.LoadingScene);
-            UseServer(options.Server ?? (await backend!).Address);
+            UseServer(server);
+            await content;
             new SceneObject("Main").AddComponent<Main>();
+            if (backend != null) await backend;
         }
         catch
         {

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using System.Security.Cryptography;
 
 namespace Backend.Core;
@@ -9,6 +10,9 @@ public sealed record BackendOptions
 
     /// <summary>0 takes any free port; <see cref="LocalBackend.Address"/> tells which.</summary>
     public int Port { get; init; }
+
+    /// <summary>Bound and open, in place of address and port: clients may call on it before the backend is ready, and wait.</summary>
+    public Socket? Socket { get; init; }
 
     /// <summary>Where players, avatars and mails are kept.</summary>
     public required string DataFolder { get; init; }

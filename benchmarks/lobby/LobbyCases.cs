@@ -78,7 +78,8 @@ internal static class LobbyCases
         LobbyRun.BuildContent();
         var start = new ProcessStartInfo(Environment.ProcessPath!, [LobbyProgram.Switch, what]) { RedirectStandardOutput = true };
         if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Insert(0, typeof(LobbyCases).Assembly.Location);
-        start.Environment["SDL_VIDEO_DRIVER"] = start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
+        start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
+        if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null) start.Environment["SDL_VIDEO_DRIVER"] = "dummy";
         using var program = Process.Start(start)!;
         var lines = program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
         program.WaitForExit();

@@ -80,9 +80,11 @@ public sealed class StartUp(App app)
     private async Task<bool> RunAsync()
     {
         _start = _step = Stopwatch.GetTimestamp();
+        // The first request is on its way while the loading screen opens.
+        var config = app.Data.LoadInitialAndRemoteConfigAsync();
         await ShowLoadingSceneAsync();
         DoneProgress(0.1f, "Loading Config");
-        var error = await app.Data.LoadInitialAndRemoteConfigAsync();
+        var error = await config;
         if (error != null)
         {
             await OpenKnownContentAsync();
