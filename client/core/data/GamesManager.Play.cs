@@ -11,7 +11,11 @@ namespace Source.Core;
 /// <content>What the player played and likes, and the way from a tap to a running game.</content>
 public sealed partial class GamesManager
 {
-    private const string HistoryKey = "played_games_history", FavoritesKey = "played_games_favorites";
+    private const string HistoryKey = "played_games_history";
+
+    /// <summary>Written by the favourites feature.</summary>
+    public const string FavoritesKey = "played_games_favorites";
+
     private const int HistoryLength = 6;
 
     /// <summary>For players who never played; it is open to everybody.</summary>
@@ -105,6 +109,8 @@ public sealed partial class GamesManager
             {
                 Log.Warning($"'{game.Slug}' could not be started.");
                 _isGameStartBlocked = false;
+                // Without a word the tap would seem to have missed.
+                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), null, "");
             }
             else if (GetBetPopup(session) is { } popup && app.Scenes.DoesSceneExist(popup))
             {
