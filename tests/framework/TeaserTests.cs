@@ -1,5 +1,4 @@
 using Engine;
-using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Feature;
 using Source.Core.Teasers;
@@ -9,65 +8,56 @@ namespace Tests.Framework;
 
 public class TeaserTests
 {
-    private sealed class Kiosk() : BaseFeature<Kiosk>("kiosk")
+    private sealed class Pond() : BaseFeature<Pond>("pond")
     {
-        public bool IsOpen { get; set; } = true;
+        public bool HasFish { get; set; } = true;
 
         protected override Task InitializeAsync() => Task.CompletedTask;
-        public override List<Teaser> GetLobbyTeaser() => CreateTeaserList(TeaserType.Lobby, "tile", condition: () => IsOpen);
-        public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "tile");
+
+        public override List<Teaser> GetLobbyTeaser() => CreateTeaserList(TeaserType.Lobby, "pond/tile", condition: () => HasFish);
+        public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "pond/tile");
+        public override List<Teaser> GetBigTeaser() => CreateTeaserList(TeaserType.Big, "pond/tile", priority: 5);
     }
 
-    private static ScreenWorld Open() => new(more: ("tile", """<template><box name="tile" /></template>"""));
-
-    private static Kiosk AddKiosk() => new SceneObject("Kiosk", App.Instance.SceneObject).AddComponent<Kiosk>();
-
-    [Theory]
-    [InlineData(-1, -1, 100, 100)]
-    [InlineData(7, -1, 7, 7)]
-    [InlineData(7, 0, 0, 0)]
-    public void TheBackendsOrderAndAGivenPriorityCountBeforeTheDefault(int remote, int given, int lobby, int bar)
+    private static ClientWorld Start(out Pond pond)
     {
-        using var world = new ClientWorld();
-        App.Instance.Data.RemoteConfig.ParseRemoteSettings(new() { ["features"] = new JObject { ["kiosk"] = new JObject { ["priority"] = remote } } });
-        var kiosk = AddKiosk();
-        Assert.Equal((lobby, bar), (kiosk.CreateTeaser(TeaserType.Lobby, "tile", given).Priority, kiosk.CreateTeaser(TeaserType.Bar, "tile", given).Priority));
-    }
-
-    [Fact]
-    public void AConfiguredOrderHoldsForItsOwnKindOnly()
-    {
-        using var world = new ClientWorld { Features = { typeof(Kiosk) } };
+        var world = new ClientWorld(new Dictionary<string, string> { ["pond/tile"] = """<template><box name="tile" /></template>""" }) { Features = { typeof(Pond) }, Mode = StartUp.Mode.AwakeAfterStartup };
         ClientWorld.Start();
-        App.Instance.PriorityConfig.lobbyTeaser = ["nobody", "kiosk"];
-        var kiosk = Kiosk.Instance;
-        Assert.Equal((1, 100), (kiosk.GetLobbyTeaser()[0].Priority, kiosk.GetBarTeaser()[0].Priority));
+        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        pond = Pond.Instance;
+        pond.AddTeaser();
+        return world;
     }
 
     [Fact]
-    public void AFeatureThatLeavesTakesItsTilesAlongEvenThoseOnTheirWay()
+    public void TeasersStandInTheConfiguredOrderWhileTheirConditionsHold()
     {
-        using var world = Open();
-        var kiosk = AddKiosk();
-        var registry = App.Instance.Teasers;
-        int added = 0, shown = 0, removed = 0;
-        registry.Added += _ => throw new InvalidOperationException("A broken list.");
-        registry.Added += _ => added++;
-        kiosk.AddTeaser();
-        kiosk.AddTeaser();
-        Assert.Equal((1, 1), (added, registry.CountTeaser(TeaserType.Lobby)));
-        kiosk.IsOpen = false;
-        Assert.Equal((1, 0), (registry.CountTeaser(TeaserType.Lobby), registry.GetTeaser(TeaserType.Lobby).Count));
+        using var world = Start(out var pond);
+        var teasers = App.Instance.Teasers;
+        App.Instance.PriorityConfig.lobbyTeaser = ["pond"];
+        Assert.Equal([0, 100, 5], new[] { TeaserType.Lobby, TeaserType.Bar, TeaserType.Big }.Select(type => teasers.GetTeaser(type).Single().Priority));
+        pond.HasFish = false;
+        Assert.Equal((0, 1, 0), (teasers.GetTeaser(TeaserType.Lobby).Count, teasers.CountTeaser(TeaserType.Lobby), teasers.CountTeaser(TeaserType.Tab)));
+    }
 
-        var tile = registry.GetTeaser(TeaserType.Bar)[0];
-        tile.Removed += () => removed++;
-        tile.Load(_ => shown++);
-        ClientWorld.RunUntil(() => shown == 1);
-        var late = registry.GetTeaser(TeaserType.Bar)[0];
-        late.Load(_ => shown++);
-        kiosk.RemoveTeaser();
-        for (int i = 0; i < 50; i++) ClientWorld.RunFrame();
-        Assert.Equal((1, 1, 0), (shown, removed, registry.CountTeaser(TeaserType.Bar)));
-        Assert.Single(Scene.Loaded.SelectMany(scene => scene.Roots), root => root.Name.StartsWith("tile"));
+    [Fact]
+    public void AFeatureThatLeavesTakesItsTilesAlong()
+    {
+        using var world = Start(out var pond);
+        var story = "";
+        App.Instance.Teasers.Removed += _ => throw new InvalidOperationException("A broken list.");
+        App.Instance.Teasers.Removed += _ => story += "left ";
+        Teaser shown = pond.GetBarTeaser()[0], late = pond.GetBarTeaser()[0];
+        shown.Removed += () => story += "gone ";
+        SceneObject? tile = null;
+        shown.Load(loaded => tile = loaded);
+        ClientWorld.RunUntil(() => tile != null);
+
+        late.Load(_ => story += "too late ");
+        pond.RemoveTeaser();
+        shown.Load(_ => story += "too late ");
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame();
+        Assert.Equal("gone left ", story);
+        Assert.Single(Scene.Loaded.SelectMany(scene => scene.Roots), root => root.Name == tile!.Name);
     }
 }

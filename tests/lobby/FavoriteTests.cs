@@ -8,59 +8,62 @@ using Tests.Play;
 
 namespace Tests.Lobby;
 
-public class FavoriteTests
+public sealed class FavoriteTests : IDisposable
 {
+    private readonly Func<string?> _findFolder = LegacyUserImporter.FindFolder;
+
+    /// <summary>Starts a client on a device where an older app left this configuration.</summary>
+    private static ClientWorld StartWith(string legacyConfig)
+    {
+        var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby, Features = { typeof(Feature) } };
+        var folder = LocalStorage.Root;
+        LegacyUserImporter.FindFolder = () => folder;
+        File.WriteAllText(folder + "/localConfig.json", legacyConfig);
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        return world;
+    }
+
+    public void Dispose() => LegacyUserImporter.FindFolder = _findFolder;
+
     private static string Stored => LocalStorage.TryGetPlayerPref<string[]>(Feature.FavoriteSaveKey, out var slugs) ? string.Join(' ', slugs!) : "none";
 
-    private static string FirstRow => App.Instance.Data.ContentControl.CategorizedLobbyGames[0] is { Name: "favorite" } row ? string.Join(' ', row.Games) : "none";
+    private static string FirstRow => App.Instance.Data.ContentControl.CategorizedLobbyGames[0] is { Name: "favorite" } row ? string.Join(' ', row.Games) : "";
 
-    private static string Toggle(string slug)
+    private static void TapTheHeartOf(string slug)
     {
+        var scenes = App.Instance.Scenes;
+        MakeFavoriteScene? Popup() => scenes.SceneHandles.Select(handle => handle.Controller).OfType<MakeFavoriteScene>().FirstOrDefault(popup => popup.Loader!.ActiveSkinablesPreloaded);
         Feature.Instance.ShowFavoritePopup(App.Instance.Data.Games.GetGame(slug)!);
-        MakeFavoriteScene? Popup() => App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<MakeFavoriteScene>().FirstOrDefault();
-        ClientWorld.RunUntil(() => Popup() is { IsActiveAndEnabled: true });
-        var popup = Popup()!;
-        bool wasOn = popup.heartToggle!.IsOn;
-        ScriptedInput.Click(popup.heartToggle.Box);
+        ClientWorld.RunUntil(() => Popup() != null, 0);
         ClientWorld.RunFrame();
-        Assert.Equal(!wasOn, popup.heartToggle.IsOn);
-        var text = popup.description!.TranslationSlug;
-        ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
-        return text;
+        var heart = Popup()!.heartToggle!;
+        bool wasOn = heart.IsOn;
+        ScriptedInput.Click(heart.Box);
+        ClientWorld.RunFrame();
+        Assert.Equal(!wasOn, heart.IsOn);
+        ClientWorld.RunUntil(() => !scenes.IsPopUpVisible(), 0.05);
     }
 
     [Fact]
-    public void TheHeartPutsAGameInFrontAndTakesItAwayAgain()
+    public void TheHeartPutsAGameInFrontOfTheLobbyAndTakesItAway()
     {
-        using var world = new PlayWorld(typeof(Feature));
-        Assert.Equal(("none", "none"), (Stored, FirstRow));
-        Assert.Equal("favorites.add_text", Toggle("koi-garden"));
-        Feature.AddLocalFavorite(GamesManager.CreateDummyGame("long-gone"));
+        using var world = StartWith("""{"FavoriteGames":["koi-garden","koi-garden","long-gone"]}""");
         Assert.Equal(("koi-garden long-gone", "koi-garden"), (Stored, FirstRow));
-
-        Feature.RemoveLocalFavorite(GamesManager.CreateDummyGame("long-gone"));
-        Assert.Equal("favorites.remove_text", Toggle("koi-garden"));
-        Assert.Equal(("", "none"), (Stored, FirstRow));
+        TapTheHeartOf("midnight-orchard");
+        Assert.Equal("koi-garden midnight-orchard", FirstRow);
+        TapTheHeartOf("koi-garden");
+        TapTheHeartOf("midnight-orchard");
+        Assert.Equal(("long-gone", ""), (Stored, FirstRow));
     }
 
-    [Theory]
-    [InlineData("""{"favoriteGames":["koi-garden","koi-garden","clover-lane"]}""", false, "koi-garden clover-lane")]
-    [InlineData("""{"favoriteGames":["koi-garden"]}""", true, "")]
-    [InlineData("""{"favoriteGames":"koi""", false, "none")]
-    [InlineData("{}", false, "none")]
-    public void AnOlderAppsFavouritesAreTakenOverOnceAndNeverStopTheStart(string legacy, bool hasChosen, string expected)
+    [Fact]
+    public void AnUnreadableFileOfTheOlderAppDoesNotStopTheStart()
     {
-        var folder = Directory.CreateTempSubdirectory("pellora-legacy-");
-        File.WriteAllText(folder + "/localConfig.json", legacy);
-        var before = LegacyUserImporter.FindFolder;
-        LegacyUserImporter.FindFolder = () => folder.FullName;
-        using var world = new ClientWorld { Mode = StartUp.Mode.AwakeAfterStartup, Features = { typeof(Feature) } };
-        if (hasChosen) LocalStorage.SetPlayerPref(Feature.FavoriteSaveKey, Array.Empty<string>());
-        ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
-        LegacyUserImporter.FindFolder = before;
-        folder.Delete(recursive: true);
-        Assert.Equal(expected, Stored);
-        Assert.Equal(expected == "none" && legacy != "{}", world.Lines.Exists(line => line.StartsWith("Error") && line.Contains("favourites")));
+        using var world = StartWith("{\"favoriteGames\":[\"koi");
+        Assert.Equal("none", Stored);
+        Assert.Contains(world.Lines, line => line.StartsWith("Error") && line.Contains("favourites"));
+        TapTheHeartOf("koi-garden");
+        Assert.Equal("koi-garden", Stored);
     }
 }

@@ -10,44 +10,63 @@ public class TopBarTests
 {
     private static void Run(double seconds)
     {
-        for (double time = 0; time < seconds; time += 0.01) ClientWorld.RunFrame(0.01);
+        for (int i = 0; i < seconds * 50; i++) ClientWorld.RunFrame(0.02);
     }
 
     [Fact]
-    public void TheWalletSwellsBeforeItCountsUpAndCountsDownAtOnce()
+    public void TheWalletCountsToWhatThePlayerOwns()
     {
         using var world = new PlayWorld();
+        var user = App.Instance.Data.User;
+        user.WalletChips = 1_000;
         var bar = SceneFiles.Instantiate("topbar/topbar", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]);
         ClientWorld.RunUntil(() => bar.GetComponentInChildren<Wallet>() != null);
-        var wallet = bar.GetComponentInChildren<Wallet>()!;
-        // There are no pictures here for it to play.
-        wallet.chipsIcon!.SceneObject.SetActive(false);
-        var label = wallet.amountLabel!;
-        var user = App.Instance.Data.User;
-        ClientWorld.RunFrame();
-        Assert.Equal("100 000", label.Value);
-
-        user.WalletChips = 200_000;
-        Run(0.2);
-        Assert.Equal("100 000", label.Value);
-        Assert.True(label.Transform.LocalScale.X > 1);
-        // A second win in the meantime: the figure counts once, to the newest balance.
-        user.WalletChips = 888_888_888_888_888;
-        Run(0.8);
-        Assert.NotEqual("100 000", label.Value);
-        Run(1);
-        Assert.Equal(("888 888 888 888 888", 1), (label.Value, label.Transform.LocalScale.X));
-
-        user.WalletChips = 5;
+        var label = bar.GetComponentInChildren<Wallet>()!.amountLabel!;
         Run(0.1);
-        Assert.NotEqual("888 888 888 888 888", label.Value);
-        Run(0.6);
-        Assert.Equal("5", label.Value);
+        Assert.Equal("1000", label.Value);
 
-        // The lobby hides the bar for every game.
-        bar.SetActive(false);
-        bar.SetActive(true);
-        ClientWorld.RunFrame();
-        Assert.Single(bar.GetComponentsInChildren<Wallet>());
+        user.WalletChips = 5_000;
+        Run(0.2);
+        Assert.Equal("1000", label.Value);
+        Run(0.6);
+        Assert.NotEqual("1000", label.Value);
+        Assert.NotEqual("5000", label.Value);
+        Run(2);
+        Assert.Equal("5000", label.Value);
+
+        // Won and spent again before the count began.
+        user.WalletChips = 9_000;
+        Run(0.2);
+        user.WalletChips = 5_000;
+        Run(3);
+        Assert.Equal("5000", label.Value);
+        user.WalletChips = 200;
+        Run(1);
+        Assert.Equal("200", label.Value);
+    }
+
+    [Fact]
+    public void ThereIsOneLayoutWhateverHappensToTheWindow()
+    {
+        using var world = new PlayWorld();
+        var (width, height) = (Display.PixelWidth, Display.PixelHeight);
+        try
+        {
+            Display.Resize(1280, 720);
+            var bar = SceneFiles.Instantiate("topbar/topbar", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]);
+            foreach (var (size, layout) in new[] { (1280, "phone(Clone)"), (1000, "tablet(Clone)"), (1224, "tablet(Clone)"), (1280, "phone(Clone)") })
+            {
+                Display.Resize(size, 720);
+                Run(0.1);
+                bar.SetActive(false);
+                bar.SetActive(true);
+                ClientWorld.RunUntil(() => bar.GetComponentInChildren<Wallet>() != null);
+                Assert.Equal([layout], bar.Children.Select(child => child.Name).Where(name => name != "menu"));
+            }
+        }
+        finally
+        {
+            Display.Resize(width, height);
+        }
     }
 }

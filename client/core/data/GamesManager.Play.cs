@@ -1,4 +1,5 @@
 using Source.Core.Data;
+using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
 using Source.Data;
@@ -66,7 +67,14 @@ public sealed partial class GamesManager
     public void CreateGameSession(string gameId, Action<PlayResponse.PlaySessionData?> onComplete, long userDefinedBet)
     {
         // Forced: an equal request that is already on its way would swallow the callback.
-        new PlayRequest(gameId, userDefinedBet).ForceRequest(OnSuccess, _ => onComplete(null));
+        new PlayRequest(gameId, userDefinedBet).ForceRequest(OnSuccess, OnError);
+
+        void OnError(RequestError error)
+        {
+            // No tap would do anything any more. Starting anew signs the player in again.
+            if (error.ErrorStatusCode == Session.SessionExpired) App.Instance.Reload("Session expired");
+            else onComplete(null);
+        }
 
         void OnSuccess(PlayResponse response)
         {

@@ -85,7 +85,11 @@ public partial class GameList
         if (entry.IsShown) return entry.Object!;
         _shown.Add(entry);
         entry.IsShown = true;
-        if (entry.Object == null) entry.Object = entry.Create();
+        if (entry.Object == null)
+        {
+            entry.Object = entry.Create();
+            entry.Object.Box.AnchorMin = entry.Object.Box.AnchorMax = new Vector2(0, 0.5f);
+        }
         else entry.Object.SetParent(SceneObject, keepWorldPlace: false);
         entry.Place();
         entry.Wake();

@@ -25,7 +25,7 @@ public class RoundGameIcon : GameIcon
     protected override void ActualPointerHoldDown()
     {
         base.ActualPointerHoldDown();
-        if (Game != null) Favorites.Feature.Instance.ShowFavoritePopup(Game);
+        if (Game is { } game) Favorites.Feature.Instance.ShowFavoritePopup(game);
     }
 
     private static string JackpotOverlayOf(JackpotType type) => type switch
