@@ -51,7 +51,9 @@ public partial class GameList
                 entry.Left = x;
                 x += entry.Width;
                 _index.Add(entry);
-                if (entry.IsShown) entry.Place();
+                if (!entry.IsShown) continue;
+                entry.Place();
+                entry.Object!.SiblingIndex = int.MaxValue;
             }
         Box.SetSize(0, x);
         Layout.RebuildNow(Content);
@@ -88,6 +90,8 @@ public partial class GameList
         if (entry.Object == null) entry.Object = entry.Create();
         else entry.Object.SetParent(SceneObject, keepWorldPlace: false);
         entry.Place();
+        // From left to right: that is the keyboard's way.
+        entry.Object.SiblingIndex = _shown.Count(other => other.Left < entry.Left);
         entry.Wake();
         return entry.Object;
     }
@@ -118,7 +122,12 @@ public partial class GameList
         public SceneObject? Object { get; set; }
         public bool IsShown { get; set; }
 
-        public void Place() => Object!.Box.AnchoredPosition = new Vector2(Left + width / 2, 0);
+        public void Place()
+        {
+            var box = Object!.Box;
+            box.AnchorMin = box.AnchorMax = new Vector2(0, 0.5f);
+            box.AnchoredPosition = new Vector2(Left + width / 2, 0);
+        }
 
         /// <summary>Lets the icons load their pictures. They refuse as long as the lobby is hidden.</summary>
         public void Wake()

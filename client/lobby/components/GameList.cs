@@ -14,7 +14,7 @@ public partial class GameList : Component
     private const string Tag = "lobby";
 
     /// <summary>Games that a folded category shows.</summary>
-    private const int FoldedLength = 4;
+    internal const int FoldedLength = 4;
 
     /// <summary>Shows every game at once and is never folded.</summary>
     private const string CategoryOfAll = "all";
