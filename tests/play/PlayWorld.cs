@@ -43,8 +43,7 @@ public sealed class PlayWorld : IDisposable
     public void Dispose() => Client.Dispose();
 
     /// <summary>The screens as they are in the repository, without any pictures.</summary>
-    /// <param name="plainLobby">Puts a lobby without games in the place of the real one.</param>
-    public static Dictionary<string, string> ReadLayouts(bool plainLobby = true)
+    public static Dictionary<string, string> ReadLayouts(bool withLobby = false)
     {
         var at = new DirectoryInfo(AppContext.BaseDirectory);
         while (!File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) at = at.Parent!;
@@ -52,7 +51,7 @@ public sealed class PlayWorld : IDisposable
         return Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .Select(file => (Address: Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'), Xml: File.ReadAllText(file)))
             .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>"))
-            .ToDictionary(file => file.Address, file => plainLobby && file.Address == "lobby/scenes/lobby" ? Lobby : file.Xml);
+            .ToDictionary(file => file.Address, file => file.Address == "lobby/scenes/lobby" && !withLobby ? Lobby : file.Xml);
     }
 }
 

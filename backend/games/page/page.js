@@ -67,17 +67,20 @@ async function open() {
   element("lines").textContent = game.lines.length;
   const first = Array.from({ length: 15 }, (_, i) => i % game.symbols.length); // no symbol on both of the first reels, so nothing seems won
   await reels.load(game.symbols.map(picture), first);
-  say(game.title, texts.luck);
+  greet();
   rest();
 }
 
 const picture = symbol => `art/${symbol}.svg`;
 
 function say(words, caption = "") {
+  document.body.classList.add("open"); // until there is something to say, there is nothing to see
   element("caption").textContent = caption;
   element("amount").textContent = words;
   element("amount").parentElement.classList.add("words");
 }
+
+const greet = () => say(game.title, texts.luck);
 
 function rest() {
   busy = false;
@@ -95,6 +98,7 @@ function changeBet(step) {
   if (busy || !game.bets[bet + step]) return;
   bet += step;
   sounds("press");
+  if (element("amount").parentElement.classList.contains("words")) greet(); // a win stays
   update();
 }
 
@@ -147,6 +151,8 @@ element("spin").onclick = spin;
 element("less").onclick = () => changeBet(-1);
 element("more").onclick = () => changeBet(1);
 element("rules").onclick = () => game && showRules();
+// A button that was clicked would take the space bar, which is there for spinning.
+addEventListener("mousedown", event => event.preventDefault());
 addEventListener("keydown", event => {
   if (element("table").open || event.repeat) return;
   if (event.key === " " && document.activeElement.tagName !== "BUTTON") spin();

@@ -35,9 +35,6 @@ public class NativeWebView : Component
     public event Action? LoadingFailed;
     public event Action<string>? MessageEmitted;
 
-    /// <summary>The browser broke down and starts again with the same page.</summary>
-    public event Action? Interrupted;
-
     public Box Viewport
     {
         get => viewport ??= Box;
@@ -79,6 +76,9 @@ public class NativeWebView : Component
     /// <summary>Where the page is drawn.</summary>
     public Box? PageBox => _view?.Box;
 
+    /// <summary>What the page looks like, or looked like when it was hidden.</summary>
+    public Texture? Picture => _page?.Picture;
+
     protected override void OnStart() => _ = InitializeAsync();
 
     protected override void OnEnable()
@@ -97,14 +97,21 @@ public class NativeWebView : Component
 
     protected override void OnFrame()
     {
-        if (_page == null) return;
-        Resize(false);
-        if (_page.Muted == AudioManager.Instance.Muted) return;
-        _page.Muted = AudioManager.Instance.Muted;
-        AdjustVolume();
+        if (_page != null) Resize(false);
     }
 
-    protected override void OnDestroy() => _page?.Dispose();
+    protected override void OnDestroy()
+    {
+        AudioManager.Instance.MutedChanged -= FollowMute;
+        _page?.Dispose();
+    }
+
+    /// <summary>Also while the page is hidden: its music goes on.</summary>
+    private void FollowMute()
+    {
+        _page!.Muted = AudioManager.Instance.Muted;
+        AdjustVolume();
+    }
 
     /// <summary>Gets the page ready. When that fails, <see cref="Problem"/> says why.</summary>
     public async Task InitializeAsync()
@@ -129,11 +136,11 @@ public class NativeWebView : Component
         }
         _page = page;
         _page.Muted = AudioManager.Instance.Muted;
+        AudioManager.Instance.MutedChanged += FollowMute;
         _page.PageLoadScripts.AddRange(_pageLoadScripts);
         _page.LoadChanged += OnLoadChanged;
         _page.LoadFailed += OnFailed;
         _page.MessageReceived += message => MessageEmitted?.Invoke(message);
-        _page.Crashed += () => Interrupted?.Invoke();
         _page.DialogShown += message => App.Instance.ShowError(message, null, "");
         _page.WindowRequested += address => Window.OpenOutside(address);
         _view = new SceneObject("[Editor WebView]", SceneObject).AddComponent<WebView>();

@@ -87,7 +87,11 @@ public partial class GameList
         if (entry.IsShown) return entry.Object!;
         _shown.Add(entry);
         entry.IsShown = true;
-        if (entry.Object == null) entry.Object = entry.Create();
+        if (entry.Object == null)
+        {
+            entry.Object = entry.Create();
+            entry.Object.Box.AnchorMin = entry.Object.Box.AnchorMax = new Vector2(0, 0.5f);
+        }
         else entry.Object.SetParent(SceneObject, keepWorldPlace: false);
         entry.Place();
         // From left to right: that is the keyboard's way.
@@ -122,12 +126,7 @@ public partial class GameList
         public SceneObject? Object { get; set; }
         public bool IsShown { get; set; }
 
-        public void Place()
-        {
-            var box = Object!.Box;
-            box.AnchorMin = box.AnchorMax = new Vector2(0, 0.5f);
-            box.AnchoredPosition = new Vector2(Left + width / 2, 0);
-        }
+        public void Place() => Object!.Box.AnchoredPosition = new Vector2(Left + width / 2, 0);
 
         /// <summary>Lets the icons load their pictures. They refuse as long as the lobby is hidden.</summary>
         public void Wake()

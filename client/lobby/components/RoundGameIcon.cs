@@ -20,6 +20,12 @@ public class RoundGameIcon : GameIcon
 
     protected override void ContentLoaded() { }
 
+    protected override void ActualPointerHoldDown()
+    {
+        base.ActualPointerHoldDown();
+        if (Game is { } game) Favorites.Feature.Instance.ShowFavoritePopup(game);
+    }
+
     private static string JackpotOverlayOf(JackpotType type) => type switch
     {
         JackpotType.JokerJackpot => "jackpot-joker/prefabs/JokerJackpotOverlay",
