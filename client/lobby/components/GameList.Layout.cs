@@ -51,7 +51,9 @@ public partial class GameList
                 entry.Left = x;
                 x += entry.Width;
                 _index.Add(entry);
-                if (entry.IsShown) entry.Place();
+                if (!entry.IsShown) continue;
+                entry.Place();
+                entry.Object!.SiblingIndex = int.MaxValue;
             }
         Box.SetSize(0, x);
         Layout.RebuildNow(Content);
@@ -92,6 +94,8 @@ public partial class GameList
         }
         else entry.Object.SetParent(SceneObject, keepWorldPlace: false);
         entry.Place();
+        // From left to right: that is the keyboard's way.
+        entry.Object.SiblingIndex = _shown.Count(other => other.Left < entry.Left);
         entry.Wake();
         return entry.Object;
     }
