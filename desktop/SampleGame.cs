@@ -1,7 +1,10 @@
+using System.Globalization;
 using Engine;
 using Source.Core;
 using Source.Core.Localization;
+using Source.Core.Notifications;
 using Source.Core.SceneManagement;
+using Source.Data;
 
 namespace Desktop;
 
@@ -42,7 +45,7 @@ internal static class SampleGame
     {
         if (load.Scene!.GetSceneController() is not { } controller) return;
         var parameters = new SceneParameter();
-        foreach (var (name, text) in load.Parameters) parameters[name] = Read(text);
+        foreach (var (name, text) in load.Parameters) parameters[name] = Read(name, text);
         controller.InitializeInternal(parameters);
         if (controller is not IBaseScene screen) return;
         // Its loader shows the content once the skins are on; the screen must not slide in before.
@@ -50,7 +53,10 @@ internal static class SampleGame
         else screen.Activate(null, parameters);
     }
 
-    /// <summary>Files know only texts; screens also get numbers, and games by their slugs.</summary>
-    private static object Read(string text) =>
-        int.TryParse(text, out int number) ? number : App.Instance.Data.Games.GetGame(text) is { IsValid: true } game ? game : text;
+    /// <summary>Files know only texts; screens also get numbers, games by their slugs, banners by their templates and rewards like "chips 5000, joker 2".</summary>
+    private static object Read(string name, string text) =>
+        name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
+        : name == "rewardParams" ? text.Split(", ").Select(reward => reward.Split(' '))
+            .Select(parts => new RewardHelper.LevelUpRewardParams { slug = parts[0], amount = long.Parse(parts[1], CultureInfo.InvariantCulture) }).ToList()
+        : int.TryParse(text, out int number) ? number : App.Instance.Data.Games.GetGame(text) is { IsValid: true } game ? game : text;
 }
