@@ -1,10 +1,8 @@
-using System.Globalization;
 using Engine;
 using Source.Core;
 using Source.Core.Localization;
 using Source.Core.Notifications;
 using Source.Core.SceneManagement;
-using Source.Data;
 
 namespace Desktop;
 
@@ -53,10 +51,8 @@ internal static class SampleGame
         else screen.Activate(null, parameters);
     }
 
-    /// <summary>Files know only texts; screens also get numbers, games by their slugs, banners by their templates and rewards like "chips 5000, joker 2".</summary>
+    /// <summary>Files know only texts; screens also get numbers, games by their slugs and banners by their templates.</summary>
     private static object Read(string name, string text) =>
         name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
-        : name == "rewardParams" ? text.Split(", ").Select(reward => reward.Split(' '))
-            .Select(parts => new RewardHelper.LevelUpRewardParams { slug = parts[0], amount = long.Parse(parts[1], CultureInfo.InvariantCulture) }).ToList()
         : int.TryParse(text, out int number) ? number : App.Instance.Data.Games.GetGame(text) is { IsValid: true } game ? game : text;
 }

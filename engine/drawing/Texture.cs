@@ -40,6 +40,14 @@ public sealed class Texture : EngineObject, IDisposable
     public static Texture Create(int width, int height) =>
         new(new SKBitmap(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Premul)));
 
+    /// <summary>What it shows now, for as long as you like.</summary>
+    public Texture Copy()
+    {
+        var copy = Create(Width, Height);
+        if (Image != null) copy.Update(_pixels.GetPixelSpan(), _pixels.RowBytes, Image.AlphaType == SKAlphaType.Opaque);
+        return copy;
+    }
+
     /// <summary>Takes rows of BGRA pixels with premultiplied alpha, the top row first.</summary>
     public unsafe void Update(ReadOnlySpan<byte> pixels, int bytesPerRow, bool opaque = false)
     {

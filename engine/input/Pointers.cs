@@ -31,7 +31,7 @@ public static class Pointers
     }
 
     /// <summary>Whether the middle of an object is in the window and no other screen lies over it.</summary>
-    internal static bool IsInFront(SceneObject thing) =>
+    public static bool IsInFront(SceneObject thing) =>
         thing.Transform is Box box && ObjectAt(ToPixel(box.ToWorld(box.Rect.Center), box)) is { } front && ScreenOf(front) == ScreenOf(thing);
 
     private static Canvas? ScreenOf(SceneObject thing) => thing.GetComponentInParent<Canvas>(includeInactive: true)?.Root;

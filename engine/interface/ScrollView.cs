@@ -121,8 +121,14 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
         // A list that moves along one axis only obeys a wheel of either kind.
         if (!Horizontal) steps = new Vector2(0, Math.Abs(steps.Y) >= Math.Abs(steps.X) ? steps.Y : -steps.X);
         else if (!Vertical) steps = new Vector2(Math.Abs(steps.X) > Math.Abs(steps.Y) ? steps.X : -steps.Y, 0);
+        GlideBy(steps * WheelStep);
+    }
+
+    /// <summary>Moves the content softly, as the wheel does, and never beyond an end.</summary>
+    public void GlideBy(Vector2 way)
+    {
         _velocity = Vector2.Zero;
-        _wheel += steps * WheelStep;
+        _wheel += way;
     }
 
     // ---- movement

@@ -68,7 +68,10 @@ public sealed partial class WebPage : IDisposable
     /// <summary>A page draws as often as the client: the next picture comes when this one was taken. Also when nothing shows it, else it would stand still.</summary>
     private void TakePicture()
     {
-        if (!_isVisible || _pictures?.TryTake(out var picture) != true) return;
+        if (!_isVisible || _pictures == null) return;
+        bool isNew = _pictures.TryTake(out var picture);
+        // Until the first page is there, there is only an empty one.
+        if (Picture == null ? _isLoading || picture == null : !isNew) return;
         Picture = picture;
         Redraw.Request();
     }
@@ -124,15 +127,7 @@ public sealed partial class WebPage : IDisposable
         _sessions.Clear();
         (_cover, _isCovered) = (null, false);
         _ = browser.EndAsync();
-        Crashed?.Invoke();
-        if (_isDisposed) return;
-        while (_restarts.Count > 0 && Time.SinceStart - _restarts.Peek() > RestartsCount.TotalSeconds) _restarts.Dequeue();
-        if (_restarts.Count == MostRestarts)
-        {
-            Fail("The browser ends again and again.");
-            return;
-        }
-        _restarts.Enqueue(Time.SinceStart);
+        if (!MayComeBack()) return;
         try
         {
             await StartAsync();
@@ -144,6 +139,22 @@ public sealed partial class WebPage : IDisposable
         }
         FollowVisibility();
         LoadAgain();
+    }
+
+    /// <summary>A page that breaks down again and again is given up.</summary>
+    private bool MayComeBack()
+    {
+        _isLoading = _address != null;
+        Crashed?.Invoke();
+        if (_isDisposed) return false;
+        while (_restarts.Count > 0 && Time.SinceStart - _restarts.Peek() > RestartsCount.TotalSeconds) _restarts.Dequeue();
+        if (_restarts.Count == MostRestarts)
+        {
+            Fail("The page ends again and again.");
+            return false;
+        }
+        _restarts.Enqueue(Time.SinceStart);
+        return true;
     }
 
     /// <summary>Ends the browser. Its process and its profile are gone a moment later, at the latest when the program ends.</summary>
@@ -188,8 +199,7 @@ public sealed partial class WebPage : IDisposable
                 break;
             case "Target.detachedFromTarget": _sessions.Remove(about.GetProperty("sessionId").GetString()!); break;
             case "Inspector.targetCrashed" when isPage:
-                Crashed?.Invoke();
-                if (!_isDisposed) LoadAgain();
+                if (MayComeBack()) LoadAgain();
                 break;
             case "Runtime.executionContextCreated" when isPage: HearContext(about.GetProperty("context")); break;
             case "Runtime.bindingCalled" when isPage: HearMessage(about); break;

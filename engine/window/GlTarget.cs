@@ -5,17 +5,15 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>Shows pictures that a graphics card draws.</summary>
-internal sealed unsafe class GlTarget : PresentTarget, IDisposable
+internal sealed unsafe class GlTarget : WindowTarget
 {
     private static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "SwiftShader", "GDI Generic", "Basic Render", "Software"];
 
-    private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
     private readonly string _renderer;
 
-    private GlTarget(SDL_Window* window, SDL_GLContextState* context, string renderer)
+    private GlTarget(SDL_Window* window, SDL_GLContextState* context, string renderer) : base(window)
     {
-        _window = window;
         _context = context;
         _renderer = renderer;
     }
@@ -54,15 +52,6 @@ internal sealed unsafe class GlTarget : PresentTarget, IDisposable
         return getString == null ? "Software" : Marshal.PtrToStringUTF8((nint)getString(glRenderer)) ?? "";
     }
 
-    public override int Width => Size().Width;
-    public override int Height => Size().Height;
-
-    private (int Width, int Height) Size()
-    {
-        int width, height;
-        return SDL_GetWindowSizeInPixels(_window, &width, &height) ? (width, height) : (0, 0);
-    }
-
     // Some drivers answer names of the EGL kind with a function that crashes when it is called.
     public override Func<string, nint> GlFunctions => static name => name.StartsWith("egl") ? 0 : SDL_GL_GetProcAddress(name);
 
@@ -72,9 +61,9 @@ internal sealed unsafe class GlTarget : PresentTarget, IDisposable
         return false;
     }
 
-    public override void Show() => SDL_GL_SwapWindow(_window);
+    public override void Show() => SDL_GL_SwapWindow(Window);
 
-    public void Dispose() => SDL_GL_DestroyContext(_context);
+    public override void Dispose() => SDL_GL_DestroyContext(_context);
 
     public override string ToString() => $"OpenGL, {_renderer}";
 }

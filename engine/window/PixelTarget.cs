@@ -4,14 +4,12 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>Shows pictures that are drawn in memory.</summary>
-internal sealed unsafe class PixelTarget : PresentTarget, IDisposable
+internal sealed unsafe class PixelTarget : WindowTarget
 {
-    private readonly SDL_Window* _window;
-
     /// <summary>Between us and a screen that stores its pixels in another form.</summary>
     private SDL_Surface* _between;
 
-    private PixelTarget(SDL_Window* window) => _window = window;
+    private PixelTarget(SDL_Window* window) : base(window) { }
 
     public static PixelTarget Open(string title, int width, int height, out SDL_Window* window)
     {
@@ -21,21 +19,12 @@ internal sealed unsafe class PixelTarget : PresentTarget, IDisposable
         return new PixelTarget(window);
     }
 
-    public override int Width => Size().Width;
-    public override int Height => Size().Height;
-
-    private (int Width, int Height) Size()
-    {
-        int width, height;
-        return SDL_GetWindowSizeInPixels(_window, &width, &height) ? (width, height) : (0, 0);
-    }
-
     public override bool TryGetPixels(out nint pixels, out int bytesPerRow)
     {
         (pixels, bytesPerRow) = (0, 0);
-        var surface = SDL_GetWindowSurface(_window);
+        var surface = SDL_GetWindowSurface(Window);
         // It is gone for a moment while the window changes its size.
-        if (surface == null || (surface->w, surface->h) != Size()) return false;
+        if (surface == null || (surface->w, surface->h) != Size) return false;
         if (surface->format is not (SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888))
         {
             if (_between == null || (_between->w, _between->h) != (surface->w, surface->h))
@@ -52,11 +41,11 @@ internal sealed unsafe class PixelTarget : PresentTarget, IDisposable
 
     public override void Show()
     {
-        if (_between != null) SDL_BlitSurface(_between, null, SDL_GetWindowSurface(_window), null);
-        SDL_UpdateWindowSurface(_window);
+        if (_between != null) SDL_BlitSurface(_between, null, SDL_GetWindowSurface(Window), null);
+        SDL_UpdateWindowSurface(Window);
     }
 
-    public void Dispose() => SDL_DestroySurface(_between);
+    public override void Dispose() => SDL_DestroySurface(_between);
 
     public override string ToString() => $"memory, {Environment.ProcessorCount} cores";
 }

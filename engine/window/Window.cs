@@ -18,7 +18,7 @@ public static unsafe class Window
     private const float Narrowest = 3 / 2f, Widest = 7 / 3f;
 
     private static SDL_Window* _window;
-    private static PresentTarget? _target;
+    private static WindowTarget? _target;
     private static volatile bool _isQuitting;
     private static bool _hasFocus, _isInFrame;
     private static Vector2 _mouse;
@@ -151,7 +151,7 @@ public static unsafe class Window
         Display.PresentTo(null);
         Focus.Changed -= FollowFocus;
         (Clipboard.Read, Clipboard.Write) = (null, null);
-        (_target as IDisposable)?.Dispose();
+        _target?.Dispose();
         SDL_DestroyWindow(_window);
         _window = null;
         (_target, _isQuitting, _hasFocus) = (null, false, false);

@@ -45,6 +45,18 @@ public sealed class SeparateBundleTests : IDisposable
     }
 
     [Fact]
+    public void AListThatArrivesCutLeavesTheFormerOneInForce()
+    {
+        Start("1.5.0");
+        // As in the running client, which reads the answers of servers with tolerance.
+        JsonConvert.DefaultSettings = static () => new JsonSerializerSettings { Error = static (_, error) => error.ErrorContext.Handled = true };
+        File.WriteAllText(_world.HostFolder + "/app_production/dlc/Catalog.json", """{"bundles":[{"addr""");
+        ContentWorld.Wait(DLCManager.CheckForUpdatesAsync());
+        JsonConvert.DefaultSettings = null;
+        Assert.Equal("1.5.0", DLCManager.GetNewestCompatibleBundleVersion(Address).Version?.ToString());
+    }
+
+    [Fact]
     public void UsersShareOneDownloadAndTheLastOneEndsTheBundle()
     {
         Start("1.5.0");

@@ -1,4 +1,5 @@
 using Engine;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Utils;
 using Tests.Engine;
@@ -9,11 +10,17 @@ public class LocalStorageTests : WorldTest
 {
     private readonly string _before = LocalStorage.Root;
 
-    public LocalStorageTests() => Reopen(_before + "/" + Guid.NewGuid().ToString("N"));
+    public LocalStorageTests()
+    {
+        // As in the running client, which reads the answers of servers with tolerance.
+        JsonConvert.DefaultSettings = static () => new JsonSerializerSettings { Error = static (_, error) => error.ErrorContext.Handled = true };
+        Reopen(_before + "/" + Guid.NewGuid().ToString("N"));
+    }
 
     public override void Dispose()
     {
         base.Dispose();
+        JsonConvert.DefaultSettings = null;
         Directory.Delete(LocalStorage.Root, recursive: true);
         Reopen(_before);
     }
@@ -57,7 +64,7 @@ public class LocalStorageTests : WorldTest
         LocalStorage.SaveAsText("", "warm-up");
         var session = LocalStorage.SaveFolder + "/LastLogin.json";
         File.WriteAllText(session, "{\"id\": \"ab");
-        File.WriteAllText(LocalStorage.Root + "/settings.json", "\0\0\0");
+        File.WriteAllText(LocalStorage.Root + "/settings.json", """{"sound": "true", "na""");
         Reopen();
 
         Assert.Null(LocalStorage.LoadJson("LastLogin"));

@@ -42,6 +42,10 @@ public class PlaySceneTests
         Until(() => PlayWorld.View == null);
         Until(() => ClientWorld.Await(page.RunScriptAsync("document.visibilityState")) == "hidden");
         Assert.Equal(60, Loop.TargetFrameRate);
+        // Its music goes on, so it still follows the player's switch.
+        AudioManager.Instance.Muted = true;
+        Until(() => ClientWorld.Await(page.RunScriptAsync("document.querySelector('audio').volume")) == "0");
+        AudioManager.Instance.Muted = false;
         ContinueAfterError();
         Until(() => PlayWorld.View != null && PlayWorld.Run("document.visibilityState") == "visible");
     }
@@ -75,6 +79,18 @@ public class PlaySceneTests
         ContinueAfterError();
         Until(() => App.Instance.Scenes.IsLobbySceneActive);
         Assert.Equal(100_000, App.Instance.Data.User.WalletChips);
+    }
+
+    [Fact]
+    public void ATapAfterTheSessionHasExpiredSignsThePlayerInAgain()
+    {
+        using var world = new PlayWorld();
+        var before = App.Instance;
+        world.Client.Backend.ExpireSessions();
+        before.Data.Games.Play("koi-garden");
+        Until(() => App.Instance != before && App.Instance is { StartUp.IsStarted: true });
+        App.Instance.Data.Games.Play("koi-garden");
+        Until(() => App.Instance.Scenes.IsPlaySceneActive);
     }
 
     [BrowserFact]

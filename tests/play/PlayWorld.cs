@@ -15,9 +15,10 @@ public sealed class PlayWorld : IDisposable
 {
     private const string Lobby = """<scene><box name="root"><SceneLoader canvas="#root" /><Canvas /><TestLobby /><box name="transition"><BaseSceneTransition /></box></box></scene>""";
 
-    public PlayWorld()
+    public PlayWorld(params ReadOnlySpan<Type> features)
     {
         Client = new ClientWorld(ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
+        Client.Features.AddRange(features);
         ClientWorld.Start();
         ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
     }
@@ -43,7 +44,7 @@ public sealed class PlayWorld : IDisposable
     public void Dispose() => Client.Dispose();
 
     /// <summary>The screens as they are in the repository, without any pictures.</summary>
-    public static Dictionary<string, string> ReadLayouts()
+    public static Dictionary<string, string> ReadLayouts(bool withLobby = false)
     {
         var at = new DirectoryInfo(AppContext.BaseDirectory);
         while (!File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) at = at.Parent!;
@@ -51,7 +52,7 @@ public sealed class PlayWorld : IDisposable
         return Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .Select(file => (Address: Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'), Xml: File.ReadAllText(file)))
             .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>"))
-            .ToDictionary(file => file.Address, file => file.Address == "lobby/scenes/lobby" ? Lobby : file.Xml);
+            .ToDictionary(file => file.Address, file => file.Address == "lobby/scenes/lobby" && !withLobby ? Lobby : file.Xml);
     }
 }
 

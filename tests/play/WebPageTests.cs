@@ -166,15 +166,18 @@ public sealed class WebPageTests : PictureTest
     }
 
     [BrowserFact]
-    public void AKilledBrowserComesBackWithItsPage()
+    public void AKilledBrowserComesBackWithItsPageUntilItIsGivenUp()
     {
         Open("game", "here");
-        int before = _page.ProcessId;
-        using (var process = Process.GetProcessById(before)) process.Kill();
-        Hear("crash");
-        Hear("Finished");
-        Assert.NotEqual(before, _page.ProcessId);
-        Assert.Equal("here", Run("document.body.innerText"));
+        for (int times = 3; times >= 0; times--)
+        {
+            int before = _page.ProcessId;
+            using (var process = Process.GetProcessById(before)) process.Kill();
+            Hear("crash");
+            Hear(times > 0 ? "Finished" : "Failed");
+            Assert.NotEqual(before, _page.ProcessId);
+            if (times > 0) Assert.Equal("here", Run("document.body.innerText"));
+        }
     }
 
     [BrowserFact]

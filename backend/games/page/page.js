@@ -27,6 +27,11 @@ const token = query.get("token");
 const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get("music") !== "0" });
 const reels = new Reels(element("reels"));
 
+// The page counts as loaded with its scene, so it never shows an empty one.
+const scene = new Image();
+scene.src = `/app_production/games-live/${encodeURIComponent(query.get("game"))}/bg.png`;
+document.body.style.setProperty("--scene", `url("${scene.src}")`);
+
 let game, texts = TEXTS.en, bet = 0, busy = true;
 // As the program around the page writes amounts.
 const format = chips => chips > 9999 ? chips.toLocaleString("en").replaceAll(",", "\u00a0") : `${chips}`;
@@ -61,23 +66,25 @@ async function open() {
   document.title = game.title;
   document.documentElement.lang = game.language;
   document.body.dataset.ground = game.ground;
-  document.body.style.setProperty("--scene", `url("/app_production/games-live/${encodeURIComponent(query.get("game"))}/bg.png")`);
   for (const node of document.querySelectorAll("[data-text]")) node.textContent = texts[node.dataset.text];
   for (const node of document.querySelectorAll("[data-label]")) node.ariaLabel = texts[node.dataset.label];
   element("lines").textContent = game.lines.length;
   const first = Array.from({ length: 15 }, (_, i) => i % game.symbols.length); // no symbol on both of the first reels, so nothing seems won
   await reels.load(game.symbols.map(picture), first);
-  say(game.title, texts.luck);
+  greet();
   rest();
 }
 
 const picture = symbol => `art/${symbol}.svg`;
 
 function say(words, caption = "") {
+  document.body.classList.add("open"); // until there is something to say, there is nothing to see
   element("caption").textContent = caption;
   element("amount").textContent = words;
   element("amount").parentElement.classList.add("words");
 }
+
+const greet = () => say(game.title, texts.luck);
 
 function rest() {
   busy = false;
@@ -95,6 +102,7 @@ function changeBet(step) {
   if (busy || !game.bets[bet + step]) return;
   bet += step;
   sounds("press");
+  if (element("amount").parentElement.classList.contains("words")) greet(); // a win stays
   update();
 }
 
@@ -147,6 +155,8 @@ element("spin").onclick = spin;
 element("less").onclick = () => changeBet(-1);
 element("more").onclick = () => changeBet(1);
 element("rules").onclick = () => game && showRules();
+// A button that was clicked would take the space bar, which is there for spinning.
+addEventListener("mousedown", event => event.preventDefault());
 addEventListener("keydown", event => {
   if (element("table").open || event.repeat) return;
   if (event.key === " " && document.activeElement.tagName !== "BUTTON") spin();

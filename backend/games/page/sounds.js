@@ -1,5 +1,5 @@
-// All sounds are made of a few plucked notes when the page opens, and played by audio elements, whose volume the
-// surrounding program can set.
+// All sounds are made of a few plucked notes when the page opens, and played by audio elements. The surrounding program
+// sets their volume; a page that opens without sound can be turned up later.
 
 const RATE = 22050;
 
@@ -12,15 +12,12 @@ const SOUNDS = {
 };
 
 export function loadSounds({ sound, music }) {
-  const players = Object.fromEntries(Object.entries(SOUNDS).map(([name, notes]) => [name, sound ? player(notes) : null]));
-  if (music) {
-    const tune = player(melody(), 16);
-    tune.loop = tune.autoplay = true;
-    // Some browsers let a page play by itself only once somebody has touched it.
-    addEventListener("pointerdown", () => tune.play().catch(() => {}), { once: true });
-  }
+  const players = Object.fromEntries(Object.entries(SOUNDS).map(([name, notes]) => [name, player(notes, sound)]));
+  const tune = player(melody(), music, 16);
+  tune.loop = tune.autoplay = true;
+  // Some browsers let a page play by itself only once somebody has touched it.
+  addEventListener("pointerdown", () => tune.play().catch(() => {}), { once: true });
   return name => {
-    if (!players[name]) return;
     players[name].currentTime = 0;
     players[name].play().catch(() => {});
   };
@@ -37,8 +34,9 @@ function melody() {
 }
 
 /** An audio element at once, and its sound as soon as the game shows. */
-function player(notes, length) {
+function player(notes, isOn, length) {
   const audio = document.body.appendChild(new Audio());
+  audio.volume = isOn ? 1 : 0;
   setTimeout(() => { audio.src = URL.createObjectURL(wav(mix(notes, length))); }, 300);
   return audio;
 }

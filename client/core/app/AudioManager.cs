@@ -28,6 +28,9 @@ public sealed class AudioManager
 
     public AudioMixer MasterMixer => AudioMixer.MasterMixer;
 
+    /// <summary>For sounds that others play, such as web pages.</summary>
+    public event Action? MutedChanged;
+
     /// <summary>Silences everything without touching a channel's volume.</summary>
     public bool Muted
     {
@@ -36,6 +39,7 @@ public sealed class AudioManager
         {
             _muted = value;
             AudioListener.Volume = value ? 0 : 1;
+            MutedChanged?.Invoke();
         }
     }
 

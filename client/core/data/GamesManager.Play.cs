@@ -1,4 +1,5 @@
 using Source.Core.Data;
+using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
 using Source.Data;
@@ -11,7 +12,11 @@ namespace Source.Core;
 /// <content>What the player played and likes, and the way from a tap to a running game.</content>
 public sealed partial class GamesManager
 {
-    private const string HistoryKey = "played_games_history", FavoritesKey = "played_games_favorites";
+    private const string HistoryKey = "played_games_history";
+
+    /// <summary>Written by the favourites feature.</summary>
+    public const string FavoritesKey = "played_games_favorites";
+
     private const int HistoryLength = 6;
 
     /// <summary>For players who never played; it is open to everybody.</summary>
@@ -62,7 +67,14 @@ public sealed partial class GamesManager
     public void CreateGameSession(string gameId, Action<PlayResponse.PlaySessionData?> onComplete, long userDefinedBet)
     {
         // Forced: an equal request that is already on its way would swallow the callback.
-        new PlayRequest(gameId, userDefinedBet).ForceRequest(OnSuccess, _ => onComplete(null));
+        new PlayRequest(gameId, userDefinedBet).ForceRequest(OnSuccess, OnError);
+
+        void OnError(RequestError error)
+        {
+            // No tap would do anything any more. Starting anew signs the player in again.
+            if (error.ErrorStatusCode == Session.SessionExpired) App.Instance.Reload("Session expired");
+            else onComplete(null);
+        }
 
         void OnSuccess(PlayResponse response)
         {
@@ -105,6 +117,8 @@ public sealed partial class GamesManager
             {
                 Log.Warning($"'{game.Slug}' could not be started.");
                 _isGameStartBlocked = false;
+                // Without a word the tap would seem to have missed.
+                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), null, "");
             }
             else if (GetBetPopup(session) is { } popup && app.Scenes.DoesSceneExist(popup))
             {

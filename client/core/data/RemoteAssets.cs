@@ -1,5 +1,4 @@
 using Engine;
-using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Utils;
 using TavoNative;
@@ -191,8 +190,8 @@ public sealed class RemoteAssets
 
     private void SaveLookUp()
     {
-        LocalStorage.Settings.Set(LookUp, JsonConvert.SerializeObject(CachedFileVersions));
-        LocalStorage.Settings.Set(Digests, JsonConvert.SerializeObject(_digests));
+        LocalStorage.Settings.Set(LookUp, ExactJson.Write(CachedFileVersions));
+        LocalStorage.Settings.Set(Digests, ExactJson.Write(_digests));
         if (!_savesSoon) _ = SaveSoon(LocalStorage.Settings);
     }
 
@@ -202,7 +201,7 @@ public sealed class RemoteAssets
         _savesSoon = true;
         await Task.Delay(1000);
         _savesSoon = false;
-        settings.Save();
+        ChangeDevice(settings.Save);
     }
 
     private static string PathOf(string cacheKey) => $"{LocalStorage.CachedImagesPath}/{cacheKey}.bin";

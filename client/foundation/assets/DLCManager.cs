@@ -1,6 +1,7 @@
 using Engine;
 using Newtonsoft.Json;
 using Source.Core;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.AssetManagement.DLC;
@@ -84,7 +85,7 @@ public static class DLCManager
         }
         try
         {
-            _remoteCatalog = JsonConvert.DeserializeObject<BundleCatalog>(answer.Text) ?? throw new JsonException("It is empty.");
+            _remoteCatalog = ExactJson.Read<BundleCatalog>(answer.Text) ?? throw new JsonException("It is empty.");
         }
         catch (JsonException e)
         {

@@ -16,8 +16,8 @@ public class KeyValueStore(string path)
 
     public void DeleteAll() => _values.Clear();
 
-    public void Save() => SafeFile.Write(path, JsonConvert.SerializeObject(_values, Formatting.Indented));
+    public void Save() => SafeFile.Write(path, ExactJson.Write(_values, Formatting.Indented));
 
     private static Dictionary<string, string> Read(string path) =>
-        SafeFile.Parse(path, text => JsonConvert.DeserializeObject<Dictionary<string, string>>(text)) ?? [];
+        SafeFile.Parse(path, ExactJson.Read<Dictionary<string, string>>) ?? [];
 }

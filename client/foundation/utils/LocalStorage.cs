@@ -9,9 +9,6 @@ namespace Source.Utils;
 /// <summary>The player's files and stored settings on this device.</summary>
 public static class LocalStorage
 {
-    // Lists that a constructor fills are replaced, else every reading back would make them longer.
-    private static readonly JsonSerializerSettings ObjectFormat = new() { ObjectCreationHandling = ObjectCreationHandling.Replace };
-
     private static string? _root;
     private static KeyValueStore? _settings;
 
@@ -72,17 +69,17 @@ public static class LocalStorage
     }
 
     public static void SaveAsBinary(object target, string fileName) =>
-        SafeFile.Write(BinaryPath(fileName), JsonConvert.SerializeObject(target, ObjectFormat));
+        SafeFile.Write(BinaryPath(fileName), ExactJson.Write(target));
 
     public static T LoadBinary<T>(string fileName) where T : class, new() =>
-        SafeFile.Parse(BinaryPath(fileName), text => JsonConvert.DeserializeObject<T>(text, ObjectFormat)) ?? new T();
+        SafeFile.Parse(BinaryPath(fileName), ExactJson.Read<T>) ?? new T();
 
     public static void Delete(string fileName) => File.Delete(BinaryPath(fileName));
 
     private static string BinaryPath(string fileName) => $"{Root}/{fileName}.bin";
 
     internal static T DeepCopy<T>(T target) =>
-        (T)JsonConvert.DeserializeObject(JsonConvert.SerializeObject(target, ObjectFormat), target!.GetType(), ObjectFormat)!;
+        (T)ExactJson.Read(ExactJson.Write(target), target!.GetType())!;
 
     // ---- cached images
 
@@ -135,7 +132,7 @@ public static class LocalStorage
 
     public static void SetPlayerPref(string key, object? value)
     {
-        Settings.Set(key, JsonConvert.SerializeObject(value));
+        Settings.Set(key, ExactJson.Write(value));
         Settings.Save();
     }
 
@@ -146,7 +143,7 @@ public static class LocalStorage
         if (Settings.Get(key) is not { Length: > 0 } text) return false;
         try
         {
-            value = JsonConvert.DeserializeObject<T>(text);
+            value = ExactJson.Read<T>(text);
             return true;
         }
         catch (Exception)

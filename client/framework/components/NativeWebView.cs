@@ -10,7 +10,7 @@ namespace Source.Components.Misc;
 public class NativeWebView : Component
 {
     private const string EmptyPage = "about:blank";
-    private const int FrameRate = 60, FrameRateWithPage = 30;
+    private const int FrameRate = 60, FrameRateWithPage = 30, TimeToBuildUp = 800;
     private const string AdjustVolumeJS = "document.querySelectorAll('video, audio').forEach(mediaElement => mediaElement.volume = {0})";
 
     /// <summary>The box that the page fills; without it the component's own.</summary>
@@ -34,9 +34,6 @@ public class NativeWebView : Component
     public event Action? LoadingFinished;
     public event Action? LoadingFailed;
     public event Action<string>? MessageEmitted;
-
-    /// <summary>The browser broke down and starts again with the same page.</summary>
-    public event Action? Interrupted;
 
     public Box Viewport
     {
@@ -73,11 +70,14 @@ public class NativeWebView : Component
     /// <summary>Why there is no page to see, in a few technical words; none while all is well.</summary>
     public string? Problem { get; private set; }
 
-    /// <summary>A first page is there, or will never be.</summary>
+    /// <summary>A first page is there and has had time to build itself up, or it will never be there.</summary>
     public bool IsSettled { get; private set; }
 
     /// <summary>Where the page is drawn.</summary>
     public Box? PageBox => _view?.Box;
+
+    /// <summary>What the page looks like, or looked like when it was hidden.</summary>
+    public Texture? Picture => _page?.Picture;
 
     protected override void OnStart() => _ = InitializeAsync();
 
@@ -97,14 +97,21 @@ public class NativeWebView : Component
 
     protected override void OnFrame()
     {
-        if (_page == null) return;
-        Resize(false);
-        if (_page.Muted == AudioManager.Instance.Muted) return;
-        _page.Muted = AudioManager.Instance.Muted;
-        AdjustVolume();
+        if (_page != null) Resize(false);
     }
 
-    protected override void OnDestroy() => _page?.Dispose();
+    protected override void OnDestroy()
+    {
+        AudioManager.Instance.MutedChanged -= FollowMute;
+        _page?.Dispose();
+    }
+
+    /// <summary>Also while the page is hidden: its music goes on.</summary>
+    private void FollowMute()
+    {
+        _page!.Muted = AudioManager.Instance.Muted;
+        AdjustVolume();
+    }
 
     /// <summary>Gets the page ready. When that fails, <see cref="Problem"/> says why.</summary>
     public async Task InitializeAsync()
@@ -129,11 +136,11 @@ public class NativeWebView : Component
         }
         _page = page;
         _page.Muted = AudioManager.Instance.Muted;
+        AudioManager.Instance.MutedChanged += FollowMute;
         _page.PageLoadScripts.AddRange(_pageLoadScripts);
         _page.LoadChanged += OnLoadChanged;
         _page.LoadFailed += OnFailed;
         _page.MessageReceived += message => MessageEmitted?.Invoke(message);
-        _page.Crashed += () => Interrupted?.Invoke();
         _page.DialogShown += message => App.Instance.ShowError(message, null, "");
         _page.WindowRequested += address => Window.OpenOutside(address);
         _view = new SceneObject("[Editor WebView]", SceneObject).AddComponent<WebView>();
@@ -192,12 +199,13 @@ public class NativeWebView : Component
         _ = _page?.RunScriptAsync(string.Format(CultureInfo.InvariantCulture, AdjustVolumeJS, heard));
     }
 
-    private void OnLoadChanged(LoadStep step, float progress)
+    private async void OnLoadChanged(LoadStep step, float progress)
     {
         if (step != LoadStep.Finished) return;
-        IsSettled = true;
         AdjustVolume();
         LoadingFinished?.Invoke();
+        await Task.Delay(TimeToBuildUp);
+        IsSettled = true;
     }
 
     private void OnFailed(string address, string why)

@@ -88,7 +88,7 @@ public static partial class RewardHelper
         }
         // What is no number counts as not said.
         data.Multiplier = null;
-        if (data.Type == XpBooster) data.Meta.Multiplier = 2;
+        if (XpBooster.Equals(data.Type, StringComparison.OrdinalIgnoreCase)) data.Meta.Multiplier = 2;
     }
 
     [GeneratedRegex("[-_]([2-90])x")]

@@ -36,8 +36,8 @@ public partial class GameList
 
     public void UpdateLayout()
     {
-        // What the player looks at stays in place when something before it grows, shrinks or folds up.
-        var seen = ScrollPosition > 0 ? _shown.Where(entry => entry.IsUnfolded && entry.Right > ScrollPosition).MinBy(entry => entry.Left) : null;
+        // What the player looks at stays in place when something before it grows, shrinks or folds up. At the beginning he sees what is new there.
+        var seen = Content.AnchoredPosition.X < -1 ? _shown.Where(entry => entry.IsUnfolded && entry.Right > ScrollPosition).MinBy(entry => entry.Left) : null;
         float before = seen?.Left ?? 0, x = 0;
         _index.Clear();
         foreach (var element in _categoryElements)
@@ -51,7 +51,9 @@ public partial class GameList
                 entry.Left = x;
                 x += entry.Width;
                 _index.Add(entry);
-                if (entry.IsShown) entry.Place();
+                if (!entry.IsShown) continue;
+                entry.Place();
+                entry.Object!.SiblingIndex = int.MaxValue;
             }
         Box.SetSize(0, x);
         Layout.RebuildNow(Content);
@@ -85,9 +87,15 @@ public partial class GameList
         if (entry.IsShown) return entry.Object!;
         _shown.Add(entry);
         entry.IsShown = true;
-        if (entry.Object == null) entry.Object = entry.Create();
+        if (entry.Object == null)
+        {
+            entry.Object = entry.Create();
+            entry.Object.Box.AnchorMin = entry.Object.Box.AnchorMax = new Vector2(0, 0.5f);
+        }
         else entry.Object.SetParent(SceneObject, keepWorldPlace: false);
         entry.Place();
+        // From left to right: that is the keyboard's way.
+        entry.Object.SiblingIndex = _shown.Count(other => other.Left < entry.Left);
         entry.Wake();
         return entry.Object;
     }

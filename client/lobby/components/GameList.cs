@@ -199,11 +199,12 @@ public partial class GameList : Component
             else SetExpanded(element, false);
     }
 
+    /// <summary>Brings a category's title to the left edge, with its games behind it.</summary>
     /// <param name="speed">Seconds that the way takes.</param>
     public void ScrollToCategory(string category, float speed)
     {
         if (_categoryElements.Find(element => element.CategoryName == category) is not { } found) return;
-        scrollRect!.ScrollToChild(Show(found.Elements[0]).Box, speed, Ease.InOutQuad, TextAnchor.MiddleCenter);
+        scrollRect!.ScrollToChild(Show(found.Elements[0]).Box, speed, Ease.InOutQuad, TextAnchor.MiddleLeft);
     }
 
     /// <summary>Jumps to a game in its category; without one, to where all games stand.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Source.Core;
 using Source.Utils;
@@ -11,6 +12,11 @@ public class LobbyScrollRect : ScrollView
     public HorizontalLayoutGroup? horizontalLayout;
 
     private const int DistanceToNotch = 5;
+
+    /// <summary>An arrow key moves the list by about one column.</summary>
+    private const float KeyStep = 240;
+
+    private const double TravelTime = 0.4;
 
     private Tween? _travel;
 
@@ -31,6 +37,41 @@ public class LobbyScrollRect : ScrollView
         var place = this.GetScrollToChildPosition(childToFocus, relativeToViewport, offsetX, offsetY);
         place.X = Math.Min(0, place.X + childToFocus.Size.X / 2);
         Travel(() => this.ScrollToAnchoredPosition(place, scrollTime, easeType, onComplete));
+    }
+
+    // ---- what the player does
+
+    protected override void OnEnable()
+    {
+        Focus.KeyLeft += OnKey;
+        Focus.Changed += FollowFocus;
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Focus.KeyLeft -= OnKey;
+        Focus.Changed -= FollowFocus;
+    }
+
+    private void OnKey(KeyPress key)
+    {
+        // Below a popup the list does not listen.
+        if (!Pointers.IsInFront(SceneObject)) return;
+        float page = Box.Size.X - KeyStep;
+        if (key.Key == Key.Home) ScrollToLeft(TravelTime, Ease.InOutQuad);
+        else if (key.Key switch { Key.Left => KeyStep, Key.Right => -KeyStep, Key.PageUp => page, Key.PageDown => -page, _ => 0 } is not 0 and var way)
+        {
+            _travel?.Kill();
+            GlideBy(new Vector2(way, 0));
+        }
+    }
+
+    /// <summary>What the keyboard reaches comes to the middle: then the next one is in sight, too.</summary>
+    private void FollowFocus()
+    {
+        if (Focus.ByKeyboard && Focus.Current is { } reached && reached.GetComponentInParent<LobbyScrollRect>() == this)
+            ScrollToChild(reached.Box, TravelTime, Ease.OutQuad, TextAnchor.MiddleCenter);
     }
 
     public override void OnInitializePotentialDrag(PointerEvent pointer)

@@ -13,9 +13,12 @@ public class BigJackpotGameIcon : GameIcon
 
     public override List<string>? GetOverlaysTemplateAddresses(Game game) => null;
 
+    // Both pictures appear as one.
+    protected override Task LoadPicturesAsync(Game game) =>
+        Task.WhenAll(base.LoadPicturesAsync(game), background?.LoadUrl(game.BackgroundTowerThumbnailUrl) ?? Task.CompletedTask);
+
     protected override void ContentLoaded()
     {
-        _ = background?.LoadUrl(Game!.BackgroundTowerThumbnailUrl);
         foreach (var (label, jackpot) in new[] { superLabel, turboLabel, megaLabel }.Zip(Game!.JackpotsAsListed)) label?.Init(jackpot);
     }
 }

@@ -118,12 +118,14 @@ public abstract class GameIcon : DefaultButton
         _contentStartedLoading = _isLoading;
     }
 
+    protected virtual Task LoadPicturesAsync(Game game) => remoteImage?.LoadUrl(IconUrl) ?? Task.CompletedTask;
+
     private async Task LoadContentAsync(Game game)
     {
         _isLoading = true;
-        var picture = remoteImage?.LoadUrl(IconUrl) ?? Task.CompletedTask;
+        var pictures = LoadPicturesAsync(game);
         var overlays = await Task.WhenAll(GetOverlaysTemplateAddresses(game)?.Select(SpawnOverlay) ?? []);
-        await picture;
+        await pictures;
         _isLoading = false;
         if (!this.IsAlive()) return;
         IsContentLoaded = true;

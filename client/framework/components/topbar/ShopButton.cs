@@ -23,9 +23,13 @@ public abstract class ShopButton : DefaultButton
 }
 
 /// <summary>Leads to the shop, and is left out while there is none.</summary>
-public sealed class ShopLink : Component
+public sealed class ShopLink : DefaultButton
 {
-    protected override void OnCreate() => SceneObject.SetActive(App.Instance.Scenes.Helper.HasShop);
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        SceneObject.SetActive(App.Instance.Scenes.Helper.HasShop);
+    }
 
-    public void Open() => App.Instance.Scenes.Helper.ShowShop();
+    protected override void ActualClick() => App.Instance.Scenes.Helper.ShowShop();
 }

@@ -59,8 +59,6 @@ public class Wallet : ShopButton
     /// <summary>The figure swells, then counts while it shrinks back. A newer amount begins anew.</summary>
     private void Increase()
     {
-        if (CanPlayChipsAnimation) spriteAnimation?.Animate();
-        chipsFX?.Play();
         float step = PlayTime / 3;
         Rest();
         _scaleTweener = amountLabel!.Transform.ScaleTo(new Vector3(Swollen, Swollen, 1), step).SetEase(Ease.OutBack).OnComplete(() =>
@@ -68,6 +66,9 @@ public class Wallet : ShopButton
             _scaleTweener = amountLabel.Transform.ScaleTo(1, step).SetEase(Ease.InBack).SetDelay(step);
             CountToBalance(PlayTime);
         });
+        // Last: without frames the sheet ends at once.
+        if (CanPlayChipsAnimation) spriteAnimation?.Animate();
+        chipsFX?.Play();
     }
 
     private void Decrease()
@@ -93,10 +94,10 @@ public class Wallet : ShopButton
         _currentChipsAmount = Balance;
     }
 
-    // A running count gets there by itself; jumping ahead of it would flicker.
+    // A change that is under way gets there by itself; jumping ahead of it would flicker.
     private void ShowBalance()
     {
-        if (_textTweener is not { IsPlaying: true }) Show(Balance);
+        if (_scaleTweener is not { IsPlaying: true } && _textTweener is not { IsPlaying: true }) Show(Balance);
     }
 
     private void Show(long amount) => amountLabel!.Value = amount.ToChipString();

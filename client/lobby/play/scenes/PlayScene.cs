@@ -40,6 +40,12 @@ public class PlayScene : SceneController, IPlayScene
     /// <summary>Lies round the page, however large that is.</summary>
     public Box? pageFrame;
 
+    /// <summary>Stands in the frame for a page that is hidden, about to come, or gone.</summary>
+    public RawImage? still;
+
+    /// <summary>Says that the page starts again; there is nothing else to see then.</summary>
+    public SceneObject? waiting;
+
     private PlaySceneWebView? _webView;
     private Box? _topBar;
     private GamesCategory? _gameStartedFromCategory;
@@ -204,7 +210,10 @@ public class PlayScene : SceneController, IPlayScene
 
     protected override void OnLateFrame()
     {
-        if (_webView is { IsActiveAndEnabled: true }) FitFrame();
+        if (_webView == null) return;
+        still?.Texture = _webView.IsActiveAndEnabled ? null : _webView.Picture;
+        waiting?.SetActive(_webView.Picture == null);
+        FitFrame();
     }
 
     private void FitFrame()
@@ -230,14 +239,23 @@ public class PlayScene : SceneController, IPlayScene
         _topBar?.MoveYTo(TopBarHidden, SlideTime);
         bottomBar?.Box.MoveYTo(BottomBarHidden, SlideTime);
         ShowStage(false, SlideTime);
-        if (_webView != null) _webView.SceneObject.Destroy();
-        _webView = null;
+        EndPage();
         this.DelayActionWithId(Exit, () =>
         {
             Log.Print("Deactivate Play Scene", ScenesManager.LogTag);
+            still?.Texture?.Dispose();
             Loader!.DisableChildren();
             onComplete();
         }, SlideTime);
+    }
+
+    /// <summary>Its last picture stays while the frame fades.</summary>
+    private void EndPage()
+    {
+        if (_webView == null) return;
+        still?.Texture = _webView.Picture?.Copy();
+        _webView.SceneObject.Destroy();
+        _webView = null;
     }
 
     protected override void OnDestroy()

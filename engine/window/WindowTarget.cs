@@ -1,0 +1,24 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>What the ways to show pictures in the window have in common.</summary>
+internal abstract unsafe class WindowTarget(SDL_Window* window) : PresentTarget, IDisposable
+{
+    protected readonly SDL_Window* Window = window;
+
+    public override int Width => Size.Width;
+    public override int Height => Size.Height;
+
+    protected (int Width, int Height) Size
+    {
+        get
+        {
+            int width, height;
+            return SDL_GetWindowSizeInPixels(Window, &width, &height) ? (width, height) : (0, 0);
+        }
+    }
+
+    public abstract void Dispose();
+}

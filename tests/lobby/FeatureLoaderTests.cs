@@ -1,0 +1,36 @@
+using Engine;
+using Source.Core;
+using Source.Features.FeatureLoader.Scenes;
+using Tests.Core;
+using Tests.Play;
+
+namespace Tests.Lobby;
+
+public class FeatureLoaderTests
+{
+    [Fact]
+    public void TheDownloadPopupFollowsAllDownloadsAndGoesWithTheLast()
+    {
+        using var world = new PlayWorld();
+        using var culture = new Culture("en-GB");
+        var (first, second) = (new TaskCompletionSource<Bundle[]>(), new TaskCompletionSource<Bundle[]>());
+        App.Instance.ShowFeatureLoader([new("first", 3_000_000, () => 234_567, first.Task), new("second", 2_000_000, () => 0, second.Task)], ["wheel", "bingo"]);
+        FeatureLoaderScene? Popup() => App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<FeatureLoaderScene>().FirstOrDefault();
+        ClientWorld.RunUntil(() => Popup()?.progressText?.Value == "0.23 / 5.00 MB");
+        Assert.Equal(("5%", "wheel bingo "), (Popup()!.progressPercent!.Value, Popup()!.bundlesText!.Value));
+
+        second.SetException(new IOException("No connection."));
+        ClientWorld.RunUntil(() => Popup()!.progressPercent!.Value == "45%");
+        first.SetResult([]);
+        ClientWorld.RunUntil(() => Popup() == null, 0.05);
+    }
+
+    private sealed class Culture : IDisposable
+    {
+        private readonly System.Globalization.CultureInfo _before = System.Globalization.CultureInfo.CurrentCulture;
+
+        public Culture(string name) => System.Globalization.CultureInfo.CurrentCulture = new(name);
+
+        public void Dispose() => System.Globalization.CultureInfo.CurrentCulture = _before;
+    }
+}

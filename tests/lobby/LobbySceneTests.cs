@@ -1,0 +1,65 @@
+using Engine;
+using Source.Components.GameIcons;
+using Source.Core;
+using Tests.Core;
+
+namespace Tests.Lobby;
+
+public class LobbySceneTests
+{
+    /// <summary>How far the list has moved to the left, in pixels.</summary>
+    private static float Position => -LobbyWorld.LeftOf(LobbyWorld.View.Content!);
+
+    private static void Press(Key key)
+    {
+        ScriptedInput.Press(key);
+        LobbyWorld.Rest();
+    }
+
+    [Fact]
+    public void TheKeyboardReachesGamesBeyondTheWindow()
+    {
+        using var world = new LobbyWorld();
+        float start = Position;
+        var reached = new List<float>();
+        for (int i = 0; i < 14; i++)
+        {
+            Press(Key.Tab);
+            if (Focus.Current?.GetComponent<GameIcon>() is { } icon) reached.Add(Position + LobbyWorld.LeftOf(icon.Box));
+        }
+        Assert.True(Position > start && reached.Count > 8);
+        Assert.Equal(reached.Order(), reached);
+
+        float before = Position;
+        Press(Key.Right);
+        Assert.True(Position > before);
+        Press(Key.Home);
+        Assert.Equal(start, Position, 1f);
+    }
+
+    [Fact]
+    public void TheCurtainOfTheLastGameDoesNotTakeTheNextOneAlong()
+    {
+        using var world = new LobbyWorld();
+        var lobby = LobbyWorld.Scene;
+        int started = 0;
+        void Leave()
+        {
+            lobby.Deactivate(() => started++, App.Instance.Data.Games.GetGame("koi-garden"));
+            int before = started;
+            Assert.False(lobby.IsActive);
+            ClientWorld.RunUntil(() => started > before);
+            Assert.False(lobby.lobbyContent!.SceneObject.ActiveInHierarchy);
+        }
+
+        Leave();
+        lobby.Activate(lobby.Transition);
+        ClientWorld.RunFrame(0.5);
+        Leave();
+        Assert.True(lobby.Transition!.SceneObject.ActiveSelf);
+
+        lobby.Activate(lobby.Transition);
+        LobbyWorld.Rest();
+        Assert.Equal((false, 0f, 2), (lobby.Transition.SceneObject.ActiveSelf, lobby.topBarPhone!.AnchoredPosition.Y, started));
+    }
+}

@@ -1,0 +1,73 @@
+using Engine;
+using Source.Components.TopBar;
+using Source.Core;
+using Tests.Core;
+using Tests.Play;
+
+namespace Tests.Lobby;
+
+public class TopBarTests
+{
+    private static void Run(double seconds)
+    {
+        for (int i = 0; i < seconds * 50; i++) ClientWorld.RunFrame(0.02);
+    }
+
+    [Fact]
+    public void TheWalletCountsToWhatThePlayerOwns()
+    {
+        using var world = new PlayWorld();
+        var user = App.Instance.Data.User;
+        user.WalletChips = 1_000;
+        var bar = SceneFiles.Instantiate("topbar/topbar", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]);
+        ClientWorld.RunUntil(() => bar.GetComponentInChildren<Wallet>() != null);
+        var label = bar.GetComponentInChildren<Wallet>()!.amountLabel!;
+        Run(0.1);
+        Assert.Equal("1000", label.Value);
+
+        user.WalletChips = 5_000;
+        Run(0.2);
+        Assert.Equal("1000", label.Value);
+        Run(0.6);
+        Assert.NotEqual("1000", label.Value);
+        Assert.NotEqual("5000", label.Value);
+        Run(2);
+        Assert.Equal("5000", label.Value);
+
+        // Won and spent again before the count began.
+        user.WalletChips = 9_000;
+        Run(0.2);
+        user.WalletChips = 5_000;
+        Run(3);
+        Assert.Equal("5000", label.Value);
+        user.WalletChips = 200;
+        Run(1);
+        Assert.Equal("200", label.Value);
+    }
+
+    [Fact]
+    public void ThereIsOneLayoutWhateverHappensToTheWindow()
+    {
+        using var world = new PlayWorld();
+        var (width, height) = (Display.PixelWidth, Display.PixelHeight);
+        try
+        {
+            Display.Resize(1280, 720);
+            var bar = SceneFiles.Instantiate("topbar/topbar", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]);
+            foreach (var (size, layout) in new[] { (1280, "phone(Clone)"), (1000, "tablet(Clone)"), (1224, "tablet(Clone)"), (1280, "phone(Clone)") })
+            {
+                Display.Resize(size, 720);
+                string[] Layouts() => [.. bar.Children.Select(child => child.Name).Where(name => name != "menu")];
+                ClientWorld.RunUntil(() => Layouts() is [var only] && only == layout);
+                bar.SetActive(false);
+                bar.SetActive(true);
+                Run(0.1);
+                Assert.Equal([layout], Layouts());
+            }
+        }
+        finally
+        {
+            Display.Resize(width, height);
+        }
+    }
+}
