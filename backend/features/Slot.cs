@@ -116,7 +116,7 @@ public sealed class Slot : IFeature
             levelProgress = news.Progress,
             jackpotJoker = player.Jokers,
             jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
-            wallet = new { player.Chips, real = 0 },
+            player.Wallet,
         },
         round = new { betAmount = news.Bet },
         winAmount = win,
@@ -138,7 +138,7 @@ public sealed class Slot : IFeature
                     newLevel = player.Level,
                     cards = new { newCards = new[] { new { type = "Reward", slug = "chips", amount = reward, diffAbs = more } } },
                 },
-                wallet = new { player.Chips, real = 0 },
+                player.Wallet,
             },
         });
     }
