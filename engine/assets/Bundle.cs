@@ -32,7 +32,7 @@ public sealed class Bundle
         if (!digest.SequenceEqual(bytes.AsSpan(^DigestLength..))) throw new InvalidDataException("The bundle is damaged.");
         Digest = Convert.ToHexStringLower(digest);
         int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(4));
-        _index = JsonSerializer.Deserialize<Index>(bytes.AsSpan(HeadLength, length), JsonSerializerOptions.Web)!;
+        _index = JsonSerializer.Deserialize(bytes.AsSpan(HeadLength, length), AssetFormat.Default.Index)!;
         _start = HeadLength + length;
         foreach (var entry in _index.Entries) _entries[(entry.Address, entry.Kind)] = entry;
     }
@@ -103,7 +103,7 @@ public sealed class Bundle
     /// <param name="Cut">Edges that keep their size when the picture is stretched: left, top, right, bottom, in points.</param>
     public sealed record SpriteEntry(string Name, Slice Page, int[] Area, float[]? Cut);
 
-    private sealed record Index(int Resolution, List<Entry> Entries);
+    internal sealed record Index(int Resolution, List<Entry> Entries);
 
     /// <summary>Puts a bundle together.</summary>
     public sealed class Writer(int resolution)
@@ -126,7 +126,7 @@ public sealed class Bundle
 
         public byte[] ToArray()
         {
-            var index = JsonSerializer.SerializeToUtf8Bytes(new Index(resolution, _entries), JsonSerializerOptions.Web);
+            var index = JsonSerializer.SerializeToUtf8Bytes(new Index(resolution, _entries), AssetFormat.Default.Index);
             var bytes = new byte[HeadLength + index.Length + _data.Length + DigestLength];
             Mark.CopyTo(bytes);
             BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(4), index.Length);

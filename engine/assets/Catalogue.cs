@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Text.Json.Serialization;
 using System.Text.RegularExpressions;
 
 namespace Engine;
@@ -20,7 +19,7 @@ public sealed partial class Catalogue
     /// <summary>Reads a catalogue file. What it says becomes file names on this device, so nothing odd passes.</summary>
     public static Catalogue Read(byte[] bytes)
     {
-        var content = JsonSerializer.Deserialize(bytes, Format.Default.Content);
+        var content = JsonSerializer.Deserialize(bytes, AssetFormat.Default.Content);
         if (content is not { Bundles: { } bundles, Assets: { Length: > 0 } assets })
             throw new InvalidDataException("The catalogue lists nothing.");
         foreach (var file in bundles.SelectMany(bundle => bundle.Files))
@@ -39,7 +38,7 @@ public sealed partial class Catalogue
     }
 
     public static byte[] Write(IReadOnlyList<BundleInfo> bundles, IEnumerable<AssetEntry> assets) =>
-        JsonSerializer.SerializeToUtf8Bytes(new Content([.. bundles], [.. assets]), Format.Default.Content);
+        JsonSerializer.SerializeToUtf8Bytes(new Content([.. bundles], [.. assets]), AssetFormat.Default.Content);
 
     /// <summary>The digest that file names and checks carry.</summary>
     public static string HashOf(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(Bundle.DigestOf(bytes));
@@ -48,11 +47,6 @@ public sealed partial class Catalogue
     public sealed record AssetEntry(string Address, string Kind, string[] Labels, int[] Bundles);
 
     internal sealed record Content(BundleInfo[] Bundles, AssetEntry[] Assets);
-
-    /// <summary>Written by the compiler: it needs no getting ready when the program starts.</summary>
-    [JsonSourceGenerationOptions(JsonSerializerDefaults.Web)]
-    [JsonSerializable(typeof(Content))]
-    internal sealed partial class Format : JsonSerializerContext;
 
     [GeneratedRegex("^[a-z0-9_.-]+-[0-9a-f]{32}$")]
     private static partial Regex BundleFileName();
