@@ -9,14 +9,7 @@ namespace Tests.Scenes;
 /// <summary>The real content: every scene file is in order, and a screen can be seen alone.</summary>
 public class ContentTests : WorldTest
 {
-    private static readonly string Content = Path.Combine(Repository(), "content");
-
-    private static string Repository()
-    {
-        var at = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) at = at.Parent!;
-        return at.FullName;
-    }
+    private static readonly string Content = Path.Combine(Repository.Root, "content");
 
     [Fact]
     public void NoSceneFileHasAMistake()
