@@ -5,10 +5,12 @@ namespace Engine;
 /// <content>Showing and hiding, and what the page would open beside itself.</content>
 public sealed partial class WebPage
 {
+    private const string DialogFunction = "tellPlayer";
+
     private string? _cover;
     private bool _isVisible = true, _isCovered, _isSwitching;
 
-    /// <summary>The page showed a message; it was closed at once, because the page stands still until then.</summary>
+    /// <summary>The page has a message for the player, and goes on without waiting for him.</summary>
     public event Action<string>? DialogShown;
 
     /// <summary>The player pressed something that opens another window. None opens; whoever listens may show the address elsewhere.</summary>
@@ -55,7 +57,10 @@ public sealed partial class WebPage
     {
         string id = info.GetProperty("targetId").GetString()!;
         bool isStranger = info.GetProperty("type").GetString() == "page" && id != _target && id != _cover && !_isSwitching;
-        if (isStranger) _browser!.Tools.Post("Target.closeTarget", new { targetId = id });
+        if (!isStranger) return;
+        _browser!.Tools.Post("Target.closeTarget", new { targetId = id });
+        // What the page drew in the meantime was not seen.
+        if (!_isCovered) Post("Page.bringToFront");
     }
 
     private void HearWindow(string address, bool byPlayer)
