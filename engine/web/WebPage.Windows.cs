@@ -7,6 +7,7 @@ public sealed partial class WebPage
 {
     private const string DialogFunction = "tellPlayer";
 
+    private readonly List<string> _opened = [];
     private string? _cover;
     private bool _isVisible = true, _isCovered, _isSwitching;
 
@@ -50,17 +51,23 @@ public sealed partial class WebPage
         finally
         {
             _isSwitching = false;
+            CloseStrangers();
         }
     }
 
-    private void CloseStranger(JsonElement info)
+    private void HearNewWindow(JsonElement info)
     {
         string id = info.GetProperty("targetId").GetString()!;
-        bool isStranger = info.GetProperty("type").GetString() == "page" && id != _target && id != _cover && !_isSwitching;
-        if (!isStranger) return;
-        _browser!.Tools.Post("Target.closeTarget", new { targetId = id });
-        // What the page drew in the meantime was not seen.
-        if (!_isCovered) Post("Page.bringToFront");
+        if (info.GetProperty("type").GetString() == "page" && id != _target) _opened.Add(id);
+        CloseStrangers();
+    }
+
+    /// <summary>While a cover is on its way, nobody knows yet which one it is.</summary>
+    private void CloseStrangers()
+    {
+        if (_isSwitching) return;
+        foreach (var id in _opened.Where(id => id != _cover)) _browser?.Tools.Post("Target.closeTarget", new { targetId = id });
+        _opened.Clear();
     }
 
     private void HearWindow(string address, bool byPlayer)

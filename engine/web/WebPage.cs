@@ -191,7 +191,7 @@ public sealed partial class WebPage : IDisposable
         {
             case "Page.javascriptDialogOpening": HearDialog(about.GetProperty("type").GetString()!, about.GetProperty("message").GetString()!, session); break;
             case "Page.windowOpen": HearWindow(about.GetProperty("url").GetString()!, about.GetProperty("userGesture").GetBoolean()); break;
-            case "Target.targetCreated": CloseStranger(about.GetProperty("targetInfo")); break;
+            case "Target.targetCreated": HearNewWindow(about.GetProperty("targetInfo")); break;
             case "Fetch.requestPaused": Post("Fetch.failRequest", new { requestId = about.GetProperty("requestId").GetString(), errorReason = "AccessDenied" }, session); break;
             case "Target.attachedToTarget" when session != null:
                 string frame = about.GetProperty("sessionId").GetString()!;
