@@ -18,7 +18,7 @@ public class EveryScreenTests
     {
         using var world = new PlayWorld();
         var screens = new Dictionary<string, WeakReference>();
-        var addresses = SceneFiles.Source!.Addresses.Where(AssetManager.DoesSceneExist).Where(a => !Manager.IsSceneOpen(a) && !a.StartsWith("lobby/") && !a.StartsWith("play/")).ToArray();
+        var addresses = SceneFiles.Source!.Addresses.Where(AssetManager.DoesSceneExist).Where(a => !Manager.IsSceneOpen(a)).ToArray();
         Assert.NotEmpty(addresses);
         foreach (var address in addresses)
         {

@@ -57,11 +57,12 @@ public class TopBarTests
             foreach (var (size, layout) in new[] { (1280, "phone(Clone)"), (1000, "tablet(Clone)"), (1224, "tablet(Clone)"), (1280, "phone(Clone)") })
             {
                 Display.Resize(size, 720);
-                Run(0.1);
+                string[] Layouts() => [.. bar.Children.Select(child => child.Name).Where(name => name != "menu")];
+                ClientWorld.RunUntil(() => Layouts() is [var only] && only == layout);
                 bar.SetActive(false);
                 bar.SetActive(true);
-                ClientWorld.RunUntil(() => bar.GetComponentInChildren<Wallet>() != null);
-                Assert.Equal([layout], bar.Children.Select(child => child.Name).Where(name => name != "menu"));
+                Run(0.1);
+                Assert.Equal([layout], Layouts());
             }
         }
         finally

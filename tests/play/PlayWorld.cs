@@ -15,9 +15,10 @@ public sealed class PlayWorld : IDisposable
 {
     private const string Lobby = """<scene><box name="root"><SceneLoader canvas="#root" /><Canvas /><TestLobby /><box name="transition"><BaseSceneTransition /></box></box></scene>""";
 
-    public PlayWorld()
+    public PlayWorld(params ReadOnlySpan<Type> features)
     {
         Client = new ClientWorld(ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
+        Client.Features.AddRange(features);
         ClientWorld.Start();
         ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
     }

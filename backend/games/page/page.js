@@ -27,6 +27,11 @@ const token = query.get("token");
 const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get("music") !== "0" });
 const reels = new Reels(element("reels"));
 
+// The page counts as loaded with its scene, so it never shows an empty one.
+const scene = new Image();
+scene.src = `/app_production/games-live/${encodeURIComponent(query.get("game"))}/bg.png`;
+document.body.style.setProperty("--scene", `url("${scene.src}")`);
+
 let game, texts = TEXTS.en, bet = 0, busy = true;
 // As the program around the page writes amounts.
 const format = chips => chips > 9999 ? chips.toLocaleString("en").replaceAll(",", "\u00a0") : `${chips}`;
@@ -61,7 +66,6 @@ async function open() {
   document.title = game.title;
   document.documentElement.lang = game.language;
   document.body.dataset.ground = game.ground;
-  document.body.style.setProperty("--scene", `url("/app_production/games-live/${encodeURIComponent(query.get("game"))}/bg.png")`);
   for (const node of document.querySelectorAll("[data-text]")) node.textContent = texts[node.dataset.text];
   for (const node of document.querySelectorAll("[data-label]")) node.ariaLabel = texts[node.dataset.label];
   element("lines").textContent = game.lines.length;

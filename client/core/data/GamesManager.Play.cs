@@ -117,6 +117,8 @@ public sealed partial class GamesManager
             {
                 Log.Warning($"'{game.Slug}' could not be started.");
                 _isGameStartBlocked = false;
+                // Without a word the tap would seem to have missed.
+                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), null, "");
             }
             else if (GetBetPopup(session) is { } popup && app.Scenes.DoesSceneExist(popup))
             {

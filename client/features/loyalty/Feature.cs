@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Feature;
 using Source.Network.Endpoints.Heartbeat;
@@ -31,7 +32,10 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty")
         return Task.CompletedTask;
     }
 
-    private void SetLoyaltyData(HeartbeatRequest request) => Level = (int?)request.ObjectResponse?["loyalty"]?["level"] ?? 0;
+    private void SetLoyaltyData(HeartbeatRequest request)
+    {
+        if (request.ObjectResponse?["loyalty"] is JObject loyalty && loyalty["level"] is JValue { Type: JTokenType.Integer } level) Level = (int)level;
+    }
 
     // A level that is new to this version must not break the screens that show it.
     private static string SlugOf(int level) => LoyaltyLevelSlugs[Math.Clamp(level, 0, LoyaltyLevelSlugs.Length - 1)];

@@ -10,7 +10,7 @@ namespace Source.Components.Misc;
 public class NativeWebView : Component
 {
     private const string EmptyPage = "about:blank";
-    private const int FrameRate = 60, FrameRateWithPage = 30;
+    private const int FrameRate = 60, FrameRateWithPage = 30, TimeToBuildUp = 800;
     private const string AdjustVolumeJS = "document.querySelectorAll('video, audio').forEach(mediaElement => mediaElement.volume = {0})";
 
     /// <summary>The box that the page fills; without it the component's own.</summary>
@@ -70,7 +70,7 @@ public class NativeWebView : Component
     /// <summary>Why there is no page to see, in a few technical words; none while all is well.</summary>
     public string? Problem { get; private set; }
 
-    /// <summary>A first page is there, or will never be.</summary>
+    /// <summary>A first page is there and has had time to build itself up, or it will never be there.</summary>
     public bool IsSettled { get; private set; }
 
     /// <summary>Where the page is drawn.</summary>
@@ -199,12 +199,13 @@ public class NativeWebView : Component
         _ = _page?.RunScriptAsync(string.Format(CultureInfo.InvariantCulture, AdjustVolumeJS, heard));
     }
 
-    private void OnLoadChanged(LoadStep step, float progress)
+    private async void OnLoadChanged(LoadStep step, float progress)
     {
         if (step != LoadStep.Finished) return;
-        IsSettled = true;
         AdjustVolume();
         LoadingFinished?.Invoke();
+        await Task.Delay(TimeToBuildUp);
+        IsSettled = true;
     }
 
     private void OnFailed(string address, string why)

@@ -36,8 +36,8 @@ public partial class GameList
 
     public void UpdateLayout()
     {
-        // What the player looks at stays in place when something before it grows, shrinks or folds up.
-        var seen = ScrollPosition > 0 ? _shown.Where(entry => entry.IsUnfolded && entry.Right > ScrollPosition).MinBy(entry => entry.Left) : null;
+        // What the player looks at stays in place when something before it grows, shrinks or folds up. At the beginning he sees what is new there.
+        var seen = Content.AnchoredPosition.X < -1 ? _shown.Where(entry => entry.IsUnfolded && entry.Right > ScrollPosition).MinBy(entry => entry.Left) : null;
         float before = seen?.Left ?? 0, x = 0;
         _index.Clear();
         foreach (var element in _categoryElements)

@@ -14,7 +14,9 @@ public class TopBar : Component
     private SceneObject? _template, _layout;
 
     protected override void OnEnable() => Choose();
-    protected override void OnBoxResized() => Choose();
+
+    // A window that only grows higher leaves the bar's own box as it was.
+    protected override void OnFrame() => Choose();
 
     private void Choose()
     {

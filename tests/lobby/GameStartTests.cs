@@ -1,0 +1,84 @@
+using Backend.Core;
+using Engine;
+using Source.Components.GameIcons;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.Favorites.Scenes;
+using Source.Features.Lobby.Scenes;
+using Source.Network.Endpoints.Games;
+using Tests.Core;
+using Tests.Play;
+using Favorites = Source.Features.Favorites.Feature;
+using Loyalty = Source.Features.Loyalty.Feature;
+
+namespace Tests.Lobby;
+
+/// <summary>What a tap on a game leads to when that is not the game.</summary>
+public class GameStartTests
+{
+    private static T? Popup<T>() where T : SceneController =>
+        App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<T>().FirstOrDefault(popup => popup.IsActiveAndEnabled);
+
+    private static GameIcon ShowIcon(int status)
+    {
+        App.Instance.Data.Games.SetGames([new GamesResponse.GameListGame { Id = "koi-garden", Slug = "koi-garden", UnlockGroup = status }]);
+        var icon = SceneFiles.Instantiate("lobby/game-icon", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]).GetComponent<GameIcon>()!;
+        icon.Game = App.Instance.Data.Games.GetGame("koi-garden");
+        icon.Visible = true;
+        ClientWorld.RunUntil(() => icon.IsContentLoaded);
+        return icon;
+    }
+
+    [Fact]
+    public void AGameForAHigherStatusExplainsItselfUntilThePlayerHasIt()
+    {
+        using var world = new PlayWorld(typeof(Loyalty));
+        var icon = ShowIcon(status: 3);
+        ScriptedInput.Click(icon.Box);
+        ClientWorld.RunUntil(() => Popup<SlotLoyaltyLockedScene>() != null);
+        Popup<SlotLoyaltyLockedScene>()!.CloseScene();
+        ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
+        Assert.Equal(0, world.Client.CountRequests("play"));
+
+        HeartbeatTests.Beat(world.Client, "\"loyalty\":null");
+        HeartbeatTests.Beat(world.Client, "\"loyalty\":{\"level\":3}");
+        ClientWorld.RunFrame();
+        ScriptedInput.Click(icon.Box);
+        ClientWorld.RunUntil(() => world.Client.CountRequests("play") > 0);
+    }
+
+    [Fact]
+    public void AGameThatIsHeldAsksWhetherThePlayerLikesItAndDoesNotStart()
+    {
+        using var world = new PlayWorld(typeof(Favorites));
+        var icon = ShowIcon(status: 0);
+        var place = ScriptedInput.PlaceOf(icon.Box);
+        Input.PressPointer(place);
+        ClientWorld.RunUntil(() => Popup<MakeFavoriteScene>() != null);
+        Input.ReleasePointer(place);
+        var picture = Popup<MakeFavoriteScene>()!.gameIcon!;
+        Assert.Same(icon.Game, picture.Game);
+        // Here the picture only shows which game is meant; it may be a locked one.
+        ScriptedInput.Click(picture.Box);
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame();
+        Assert.Equal(0, world.Client.CountRequests("play"));
+    }
+
+    [Fact]
+    public void AGameThatCannotStartSaysSoAndTheNextTapWorks()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        var games = App.Instance.Data.Games;
+        var loading = games.GetAllGamesOnStartUpAsync();
+        ClientWorld.RunUntil(() => loading.IsCompleted);
+        world.Backend.Faults.Add(new Fault("play") { Status = 503 });
+        for (int taps = 1; taps <= 2; taps++)
+        {
+            games.Play("koi-garden");
+            ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Exists(shown => shown.Address == "common/scenes/Error"));
+            ClientWorld.Scenes.ContinueAfterError();
+            Assert.Equal(taps, world.CountRequests("play"));
+        }
+    }
+}
