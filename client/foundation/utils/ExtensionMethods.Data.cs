@@ -6,6 +6,7 @@ using System.Text;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
 using Newtonsoft.Json.Linq;
+using Source.Core.Network;
 using TavoNative;
 
 namespace Source.Utils;
@@ -55,7 +56,7 @@ public static partial class ExtensionMethods
             }
             catch (Exception e)
             {
-                Log.Error(e, logTag);
+                Log.Error(Secrets.Describe(e), logTag);
             }
         }
     }
