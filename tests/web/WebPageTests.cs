@@ -3,7 +3,7 @@ using System.Numerics;
 using Engine;
 using Tests.Drawing;
 
-namespace Tests.Play;
+namespace Tests.Web;
 
 /// <summary>Real pages in the installed browser, seen through a window in memory.</summary>
 public sealed class WebPageTests : PictureTest
