@@ -1,6 +1,7 @@
 using Engine;
 using Source.Core;
 using Source.Core.Localization;
+using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 
 namespace Desktop;
@@ -42,7 +43,7 @@ internal static class SampleGame
     {
         if (load.Scene!.GetSceneController() is not { } controller) return;
         var parameters = new SceneParameter();
-        foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Key))) parameters[name] = Read(text);
+        foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Key))) parameters[name] = Read(name, text);
         controller.InitializeInternal(parameters);
         if (controller is not IBaseScene screen) return;
         // Its loader shows the content once the skins are on; the screen must not slide in before.
@@ -50,9 +51,10 @@ internal static class SampleGame
         else screen.Activate(null, parameters);
     }
 
-    /// <summary>Files know only texts; screens also get numbers (5, and 5L where they want a long one), true and false, and games by their slugs.</summary>
-    private static object Read(string text) =>
-        int.TryParse(text, out int number) ? number
+    /// <summary>Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs and banners by their templates.</summary>
+    private static object Read(string name, string text) =>
+        name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
+        : int.TryParse(text, out int number) ? number
         : text.EndsWith('L') && long.TryParse(text[..^1], out long large) ? large
         : bool.TryParse(text, out bool isTrue) ? isTrue
         : App.Instance.Data.Games.GetGame(text) is { IsValid: true } game ? game : text;

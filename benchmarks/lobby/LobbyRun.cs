@@ -25,6 +25,8 @@ internal sealed class LobbyRun : IDisposable
         MainThread.Claim();
         LogConsole.WriteToTerminal = false;
         LocalStorage.Root = _folder + "/player";
+        // On one core a frame costs what it costs, whoever else is busy.
+        Display.DrawingThreads = 1;
         Display.PresentTo(_window);
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         _backend = Task.Run(() => LocalBackend.StartAsync(
@@ -70,6 +72,7 @@ internal sealed class LobbyRun : IDisposable
     public void Dispose()
     {
         Display.PresentTo(null);
+        Display.DrawingThreads = null;
         Loop.Reset();
         LogConsole.WriteToTerminal = true;
         LocalStorage.Root = _storageBefore;

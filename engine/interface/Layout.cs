@@ -100,7 +100,7 @@ public static class Layout
     /// <summary>The size that the components of a box ask for.</summary>
     public static LayoutSize SizeOf(Box box, int axis)
     {
-        float min = 0, preferred = 0, flexible = 0;
+        float min = 0, preferred = 0, flexible = 0, most = float.PositiveInfinity;
         int minBy = int.MinValue, preferredBy = int.MinValue, flexibleBy = int.MinValue;
         var components = box.SceneObject.Components;
         for (int i = 0; i < components.Count; i++)
@@ -108,13 +108,14 @@ public static class Layout
             if (!components[i].IsActiveAndEnabled) continue;
             var size = LayoutSize.None;
             int priority = 0;
+            if (axis == 1 && components[i] is LayoutElement { MaxHeight: >= 0 and var limit }) most = limit;
             if (components[i] is ILayoutElement element) (size, priority) = (element.GetLayoutSize(axis), element.LayoutPriority);
             else if (components[i] is Graphic graphic) size = new LayoutSize(0, axis == 0 ? graphic.PreferredWidth : graphic.PreferredHeight(box.Size.X));
             Take(size.Min, priority, ref min, ref minBy);
             Take(size.Preferred, priority, ref preferred, ref preferredBy);
             Take(size.Flexible, priority, ref flexible, ref flexibleBy);
         }
-        return new LayoutSize(min, Math.Max(min, preferred), flexible);
+        return new LayoutSize(min, Math.Max(min, Math.Min(most, preferred)), flexible);
     }
 
     private static void Take(float value, int priority, ref float best, ref int bestBy)

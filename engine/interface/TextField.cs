@@ -135,7 +135,10 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
                 Clipboard.Text = _value[from..to];
                 if (key.Key == Key.X) Replace(from, to, "");
                 break;
-            case Key.V when command: Insert(Clipboard.Text); break;
+            case Key.V when command:
+                // A copied line brings its end along.
+                if (Clipboard.Text.Trim('\r', '\n') is { Length: > 0 } copied) Insert(copied);
+                break;
             default: return false;
         }
         return true;
@@ -245,8 +248,8 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
         Placeholder?.SceneObject.SetActive(_value.Length == 0);
         _movedAt = Time.UnscaledNow;
         float caret = WidthTo(_at), room = _area.Size.X - CaretWidth;
-        // The caret always shows, and no gap opens behind the last letter.
-        _shift = Math.Clamp(_shift, Math.Max(0, caret - room), Math.Max(0, Math.Min(caret, WidthTo(_value.Length) - room)));
+        // The caret always shows, and no gap opens behind the last letter. Who is done writing sees how the text begins.
+        _shift = IsFocused ? Math.Clamp(_shift, Math.Max(0, caret - room), Math.Max(0, Math.Min(caret, WidthTo(_value.Length) - room))) : 0;
         Label.Box.AnchoredPosition = new Vector2(-_shift, 0);
         float height = Label.FontSize * 1.3f;
         _caret.AnchoredPosition = new Vector2(caret - _shift, 0);

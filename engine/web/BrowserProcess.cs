@@ -11,7 +11,8 @@ internal sealed partial class BrowserProcess
     private const string ProfileName = "pageview-";
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3);
     private static readonly ConcurrentDictionary<BrowserProcess, bool> Running = new();
-    private static bool _isPrepared;
+    private static readonly Lock Door = new();
+    private static bool _isPrepared, _isClosed;
 
     private readonly Process _process;
     private readonly string _profile;
@@ -40,7 +41,13 @@ internal sealed partial class BrowserProcess
             DeleteOldProfiles();
             AppDomain.CurrentDomain.ProcessExit += (_, _) => EndAll();
         }
-        return Directory.CreateTempSubdirectory($"{ProfileName}{Environment.ProcessId}-").FullName;
+        return WhileOpen(() => Directory.CreateTempSubdirectory($"{ProfileName}{Environment.ProcessId}-").FullName);
+    }
+
+    /// <summary>What begins while the program ends would stay behind.</summary>
+    private static T WhileOpen<T>(Func<T> begin)
+    {
+        lock (Door) return _isClosed ? throw new BrowserException("The program is ending.") : begin();
     }
 
     public static BrowserProcess Start(string program, string profile, IEnumerable<string> switches, string? waylandDisplay)
@@ -51,7 +58,7 @@ internal sealed partial class BrowserProcess
         start.Environment.Remove("WAYLAND_DISPLAY");
         if (waylandDisplay != null) start.Environment["WAYLAND_DISPLAY"] = waylandDisplay;
         string[] all = ["--user-data-dir=" + profile, .. switches];
-        return OperatingSystem.IsWindows() ? StartOnWindows(program, profile, all, start) : StartOnUnix(program, profile, all, start);
+        return WhileOpen(() => OperatingSystem.IsWindows() ? StartOnWindows(program, profile, all, start) : StartOnUnix(program, profile, all, start));
     }
 
     /// <summary>The browser wants its commands at handle 3 and answers at handle 4; a shell moves them there and becomes the browser.</summary>
@@ -111,7 +118,12 @@ internal sealed partial class BrowserProcess
     }
 
     /// <summary>The program ends: nobody stays behind.</summary>
-    private static void EndAll() => Task.WaitAll([.. Running.Keys.Select(browser => browser.EndAsync())], 2 * Patience);
+    private static void EndAll()
+    {
+        lock (Door) _isClosed = true;
+        Task.WaitAll([.. Running.Keys.Select(browser => browser.EndAsync())], 2 * Patience);
+        DeleteOldProfiles();
+    }
 
     /// <summary>What clients left behind that were killed. Others may be running at this moment.</summary>
     private static void DeleteOldProfiles()

@@ -37,6 +37,23 @@ public class SessionTests
     }
 
     [Fact]
+    public void A_guest_can_play_when_the_device_has_no_room_for_him()
+    {
+        using var world = new ClientWorld();
+        foreach (var file in Directory.GetFiles(LocalStorage.SaveFolder)) File.Delete(file);
+        string[] files = [$"Saves/device_{App.Instance.Config.AppBundleId}.txt", "Saves/LastLogin.json", "settings.json"];
+        // Where a folder lies no file can be written.
+        foreach (var file in files) Directory.CreateDirectory($"{LocalStorage.Root}/{file}.new");
+        ClientWorld.Start();
+        Assert.Equal(Loaded, ClientWorld.SignIn().Type);
+        var player = PlayerId;
+
+        ClientWorld.Start();
+        Assert.Equal(Loaded, ClientWorld.SignIn().Type);
+        Assert.Equal(player, PlayerId);
+    }
+
+    [Fact]
     public void Refused_players_end_where_the_backend_sends_them()
     {
         using var world = new ClientWorld();

@@ -56,6 +56,10 @@ public class TextTests : PictureTest
         Assert.Equal(["Collect", "your\u00A0reward"], Lines("Collect your\u00A0reward", width));
         Assert.Equal(["Unbreakable-", "ness"], Lines("Unbreakable-ness", 10));
         Assert.Equal(["a", "", "b"], Lines("a\n\nb", width));
+        const string Start = "somebody.with.a.long.name@m";
+        Assert.Equal([Start, "ail.example"], Lines(Start + "ail.example", WidthOf(Start) + 1));
+        width = WidthOf("Take it all") + 1;
+        Assert.Equal(["Take it", "all now"], Lines("Take it all now", width, b => b.Balance(20, width, 1)));
         Assert.Equal(["Collect…"], Lines("Collect your reward now", width, b => b.Shorten(20, WidthOf("Collect y"), 30)));
     }
 

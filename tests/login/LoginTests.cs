@@ -2,6 +2,7 @@ using Engine;
 using Source.Components.Common;
 using Source.Core;
 using Source.Core.Data;
+using Source.Core.SceneManagement;
 using Source.Features.Login;
 using Tests.Core;
 using Tests.Play;
@@ -139,5 +140,26 @@ public class LoginTests
             Assert.Equal((mail, problem), (mail, Problem));
         }
         Assert.Equal(0, world.CountRequests("login") + world.CountRequests("userLogin"));
+    }
+
+    [Fact]
+    public void Keys_mean_what_is_in_front()
+    {
+        using var world = Open();
+        App.Instance.Scenes.ShowPopupScene("login/loginscene");
+        ClientWorld.RunUntil(() => Screen is { mailInput.SceneObject.ActiveInHierarchy: true });
+
+        // The button that leads back to the fields is not pressed for them, too.
+        Screen!.checkMailView!.Activate(false);
+        ClientWorld.RunFrame();
+        Press(Key.Tab);
+        Press(Key.Return);
+        Assert.Equal((true, ""), (Screen.mailInput!.SceneObject.ActiveInHierarchy, Problem));
+
+        App.Instance.Scenes.ShowPopupScene("login/accounts", new SceneParameter("service", "google"));
+        ClientWorld.RunUntil(() => Scene.FindAnywhere<AccountsScene>() != null);
+        Press(Key.Down);
+        Press(Key.Return);
+        Assert.Equal((false, ""), (Screen.passwordInput!.IsFocused, Problem));
     }
 }

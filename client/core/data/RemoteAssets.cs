@@ -162,30 +162,15 @@ public sealed class RemoteAssets
         // The same picture may stand in several places and arrive twice.
         if (!_arriving.Add(cacheKey)) return;
         // Beside the game: pictures arrive while the player scrolls.
-        bool isKept = await Task.Run(() => ChangeDevice(() =>
+        bool isKept = await Task.Run(() => SafeFile.TryKeep("pictures", () =>
         {
             LocalStorage.CreateCachedImagesDirectory();
             LocalStorage.SaveTexture(data, cacheKey);
-        }));
+        }, Tag));
         _arriving.Remove(cacheKey);
         if (!isKept) return;
         (CachedFileVersions[cacheKey], _digests[cacheKey]) = (version, DigestOf(data));
         SaveLookUp();
-    }
-
-    /// <summary>The disk may be full or locked: pictures show all the same.</summary>
-    private static bool ChangeDevice(Action change)
-    {
-        try
-        {
-            change();
-            return true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"There is no room to keep pictures on this device: {e.Message}", Tag);
-            return false;
-        }
     }
 
     private void SaveLookUp()
@@ -201,7 +186,7 @@ public sealed class RemoteAssets
         _savesSoon = true;
         await Task.Delay(1000);
         _savesSoon = false;
-        ChangeDevice(settings.Save);
+        settings.Save();
     }
 
     private static string PathOf(string cacheKey) => $"{LocalStorage.CachedImagesPath}/{cacheKey}.bin";

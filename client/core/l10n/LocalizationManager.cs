@@ -127,18 +127,9 @@ public sealed class LocalizationManager : Component
         return texts.ToString();
     }
 
-    /// <summary>For starts without a server. Who has no room for it plays all the same.</summary>
-    private static void Keep(string text, string fileName)
-    {
-        try
-        {
-            LocalStorage.SaveAsText(text, fileName, overwrite: true);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The texts cannot be kept on this device: {e.Message}", Tag);
-        }
-    }
+    /// <summary>For starts without a server.</summary>
+    private static void Keep(string text, string fileName) =>
+        SafeFile.TryKeep("texts", () => LocalStorage.SaveAsText(text, fileName, overwrite: true), Tag);
 
     public async Task LoadPoAsync()
     {

@@ -61,8 +61,8 @@ public sealed partial class Session
 
     public void PersistSession()
     {
-        LocalStorage.SaveAsJson(LastSession.ToJson(), KelvoLocalStorageName, overwrite: true);
-        Log.Print($"New session data stored: ****** ({LastSession.LastLoginType})", Tag);
+        if (SafeFile.TryKeep("the log-in", () => LocalStorage.SaveAsJson(LastSession.ToJson(), KelvoLocalStorageName, overwrite: true), Tag))
+            Log.Print($"New session data stored: ****** ({LastSession.LastLoginType})", Tag);
     }
 
     public void SetSession(string sessionId, long validUntil, LoginType loginType, bool persist)

@@ -16,9 +16,10 @@ public class NativeBridge
     {
         // A guest is lost with it, so it has a file of its own that is written only once.
         var name = "device_" + bundleId;
-        if (LocalStorage.LoadText(name) is { Length: IdLength } known) return known;
+        if ((LocalStorage.LoadText(name) ?? LocalStorage.Settings.Get(name)) is { Length: IdLength } known) return known;
         var id = RandomNumberGenerator.GetHexString(IdLength, lowercase: true);
-        LocalStorage.SaveAsText(id, name, overwrite: true);
+        // Without room for the file the guest at least outlives a reload.
+        if (!SafeFile.TryKeep("the guest", () => LocalStorage.SaveAsText(id, name, overwrite: true), "startup")) LocalStorage.Settings.Set(name, id);
         return id;
     }
 }

@@ -16,7 +16,8 @@ public class KeyValueStore(string path)
 
     public void DeleteAll() => _values.Clear();
 
-    public void Save() => SafeFile.Write(path, ExactJson.Write(_values, Formatting.Indented));
+    /// <summary>What finds no room now is written with the next change.</summary>
+    public void Save() => SafeFile.TryKeep("settings", () => SafeFile.Write(path, ExactJson.Write(_values, Formatting.Indented)), "settings");
 
     private static Dictionary<string, string> Read(string path) =>
         SafeFile.Parse(path, ExactJson.Read<Dictionary<string, string>>) ?? [];

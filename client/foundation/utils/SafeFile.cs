@@ -14,6 +14,22 @@ public static class SafeFile
     /// <param name="outlastsPowerCut">Waits until the disk has it: some milliseconds.</param>
     public static void Write(string path, byte[] bytes, bool outlastsPowerCut = false) => DeviceFile.Write(path, bytes, lasting: outlastsPowerCut);
 
+    /// <summary>Keeps what the game can go on without. The disk may be full or locked: then it is gone with the end of the program.</summary>
+    /// <param name="what">For the log: "the texts".</param>
+    public static bool TryKeep(string what, Action write, string tag)
+    {
+        try
+        {
+            write();
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"There is no room to keep {what} on this device: {e.Message}", tag);
+            return false;
+        }
+    }
+
     /// <summary>None for a missing file and for one that cannot be read; that one is kept as "name.broken".</summary>
     public static T? Parse<T>(string path, Func<string, T?> parse) where T : class
     {

@@ -14,6 +14,7 @@ public class RoundGameIcon : GameIcon
     {
         var addresses = new List<string>();
         if (game.Jackpots is [var jackpot]) addresses.Add(JackpotOverlayOf(jackpot.Type));
+        if (game.Categories.Contains("flash")) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
         if (game.UnlockLevel > 1) addresses.Add("lobby/prefabs/Level Lock Overlay");
         if (game.UnlockGroup > 0) addresses.Add("loyalty/game-icon-overlays/Loyalty Lock Overlay");
         return addresses.FindAll(AssetManager.DoesAddressableExist);

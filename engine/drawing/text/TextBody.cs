@@ -12,8 +12,13 @@ internal record struct TextLine(int Start, int End, float X, float Baseline, flo
 internal sealed class TextBody
 {
     private const string Dots = "…";
+
+    /// <summary>Letters; what is longer and finds no room, like a mail address or a code, may break anywhere.</summary>
+    private const int LongestWord = 24;
+
     private readonly List<TextGlyph> _glyphs = [];
     private readonly FontFace _face;
+    private int _cutWords;
 
     public TextBody(string text, bool readTags, float fontSize, FontFace face)
     {
@@ -77,7 +82,7 @@ internal sealed class TextBody
     public void Arrange(float size, float width, float spacing)
     {
         Lines.Clear();
-        (Width, Height) = (0, 0);
+        (Width, Height, _cutWords) = (0, 0, 0);
         int start = 0, canBreak = -1;
         float x = Indent(0, size, width);
         for (int i = 0; i < _glyphs.Count; i++)
@@ -91,7 +96,9 @@ internal sealed class TextBody
                 continue;
             }
             float advance = glyph.Advance * size;
-            if (x + advance > width + 0.01f && canBreak > start && !IsSpace(glyph.Letter))
+            bool isFull = x + advance > width + 0.01f && !IsSpace(glyph.Letter);
+            if (isFull && canBreak <= start && i - start >= LongestWord) (canBreak, _cutWords) = (i, _cutWords + 1);
+            if (isFull && canBreak > start)
             {
                 AddLine(start, canBreak, size, width, spacing);
                 (start, i, canBreak) = (canBreak, canBreak - 1, -1);
@@ -102,6 +109,22 @@ internal sealed class TextBody
             if (!Parts[glyph.Part].Style.NoBreak && (IsSpace(glyph.Letter) || EndsSyllable(i))) canBreak = i + 1;
         }
         AddLine(start, _glyphs.Count, size, width, spacing);
+    }
+
+    /// <summary>Makes the lines of a short text about equally long, so that none holds a single lost word.</summary>
+    public void Balance(float size, float width, float spacing)
+    {
+        var (lines, height, cutWords) = (Lines.Count, Height, _cutWords);
+        if (lines is < 2 or > 5) return;
+        float low = width / 2, high = width;
+        for (int i = 0; i < 7; i++)
+        {
+            float middle = (low + high) / 2;
+            Arrange(size, middle, spacing);
+            if (Lines.Count == lines && _cutWords == cutWords && Height <= height + 0.1f) high = middle;
+            else low = middle;
+        }
+        Arrange(size, high, spacing);
     }
 
     /// <summary>Drops what does not fit and ends the last line that does with three dots.</summary>

@@ -65,14 +65,19 @@ internal sealed class TextPicture : BakedPicture
         var body = Body(_look);
         if (_arranged) return body;
         _arranged = true;
-        var box = _look.Box.Size;
+        FitInto(body, _look.Box.Size);
+        if (_look.Wrap && (int)_look.Anchor % 3 == 1 && !body.Lines.Exists(line => line.Ellipsis)) body.Balance(_size, _look.Box.Size.X, _look.Spacing);
+        return body;
+    }
+
+    private void FitInto(TextBody body, Vector2 box)
+    {
         float limit = _look.Wrap ? box.X : float.PositiveInfinity;
         body.Arrange(_size = _look.Size, limit, _look.Spacing);
         float air = _look.Overflow == TextOverflow.Shrink ? Air * _size : 0;
-        if (_look.Overflow == TextOverflow.Overflow || Fits(body, box, air)) return body;
+        if (_look.Overflow == TextOverflow.Overflow || Fits(body, box, air)) return;
         if (_look.Overflow == TextOverflow.Ellipsis) body.Shorten(_size, box.X, box.Y);
         else Shrink(body, box, limit);
-        return body;
     }
 
     private void Shrink(TextBody body, Vector2 box, float limit)

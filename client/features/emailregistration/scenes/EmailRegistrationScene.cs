@@ -25,6 +25,9 @@ public partial class EmailRegistrationScene : SceneController
     public SwapButton checkbox = null!;
     public SkinableText? bonusLabel;
 
+    /// <summary>A blank that came along with a copied address is nobody's mistake.</summary>
+    private string Email => inputEmail.Text.Trim();
+
     public override void Initialize(SceneParameter parameter)
     {
         parameter.TryGetValueAs("ExtraChips", out int extra);
@@ -34,7 +37,7 @@ public partial class EmailRegistrationScene : SceneController
     public void OnTapRegisterButton()
     {
         if (FindMistake() is var (field, slug)) field.ShowError("emailregister." + slug);
-        else App.Instance.Session.ConnectWithEmail(inputEmail.Text, inputUsername.Text, inputPassword1.Text, checkbox.Active, null);
+        else App.Instance.Session.ConnectWithEmail(Email, inputUsername.Text, inputPassword1.Text, checkbox.Active, null);
     }
 
     /// <summary>The first thing that the backend would refuse, and where it was written.</summary>
@@ -43,7 +46,7 @@ public partial class EmailRegistrationScene : SceneController
         var (name, password) = (inputUsername.Text, inputPassword1.Text);
         if (name.Length == 0) return (inputUsername, "new_registration_error_username");
         if (name.Length <= 3) return (inputUsername, "alert_register_username_another");
-        if (!Address().IsMatch(inputEmail.Text.ToLowerInvariant())) return (inputEmail, "new_registration_error_email");
+        if (!Address().IsMatch(Email.ToLowerInvariant())) return (inputEmail, "new_registration_error_email");
         if (password.Length == 0) return (inputPassword1, "new_registration_error_password");
         if (App.Instance.Config.AppBundle == Config.BundleName.Tarnby && !IsStrong(password))
             return (inputPassword1, "new_registration_error_password_invalid");

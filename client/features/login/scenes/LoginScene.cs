@@ -49,13 +49,25 @@ public class LoginScene : SceneController
         else base.OnRequestCloseScene();
     }
 
+    private bool TakesKeys => mailInput is { SceneObject.ActiveInHierarchy: true } && App.Instance.Scenes.TakesKeys(this);
+
+    protected override void OnEnable() => Focus.KeyLeft += OnKey;
+
+    protected override void OnDisable() => Focus.KeyLeft -= OnKey;
+
     protected override void OnFrame()
     {
-        if (mailInput is not { SceneObject.ActiveInHierarchy: true } || passwordInput == null) return;
-        if (Keyboard.WasPressed(Key.Down)) passwordInput.TakeFocus();
-        else if (Keyboard.WasPressed(Key.Up)) mailInput.TakeFocus();
-        else if (Keyboard.WasPressed(Key.Tab)) (mailInput.IsFocused ? passwordInput : mailInput).TakeFocus();
-        else if (Keyboard.WasPressed(Key.Return) || Keyboard.WasPressed(Key.KeypadEnter)) MailLogin();
+        var next = Keyboard.WasPressed(Key.Down) ? passwordInput
+            : Keyboard.WasPressed(Key.Up) ? mailInput
+            : Keyboard.WasPressed(Key.Tab) ? mailInput!.IsFocused ? passwordInput : mailInput
+            : null;
+        if (next != null && TakesKeys) next.TakeFocus();
+    }
+
+    /// <summary>Return logs in from both fields and from nowhere. On a button it presses that.</summary>
+    private void OnKey(KeyPress press)
+    {
+        if (press is { Key: Key.Return or Key.KeypadEnter, IsRepeat: false } && TakesKeys) MailLogin();
     }
 
     // ---- getting in
@@ -63,7 +75,7 @@ public class LoginScene : SceneController
     public void MailLogin()
     {
         if (IsBusy) return;
-        var (mail, password) = (mailInput!.Value, passwordInput!.Value);
+        var (mail, password) = (mailInput!.Value.Trim(), passwordInput!.Value);
         if (password.Length == 0 && mail.Length == CodeLength && !mail.Contains('@'))
         {
             ShowBusy(true);
@@ -99,10 +111,11 @@ public class LoginScene : SceneController
 
     public void ForgotPassword()
     {
-        if (IsBusy || !ValidateMail(mailRecoveryInput!.Value)) return;
+        var mail = mailRecoveryInput!.Value.Trim();
+        if (IsBusy || !ValidateMail(mail)) return;
         ShowBusy(true);
         App.Instance.KpiManager.Track(KpiManager.KpiEvent.PasswordRecoverSend);
-        new ForgotPasswordRequest(mailRecoveryInput.Value).Request(_ =>
+        new ForgotPasswordRequest(mail).Request(_ =>
         {
             if (!this.IsAlive()) return;
             ShowBusy(false);
@@ -138,5 +151,9 @@ public class LoginScene : SceneController
         SetError(slug);
     }
 
-    private void ShowBusy(bool isBusy) => spinner?.SetActive(isBusy);
+    private void ShowBusy(bool isBusy)
+    {
+        spinner?.SetActive(isBusy);
+        if (isBusy) errorPopup?.Close();
+    }
 }
