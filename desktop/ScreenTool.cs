@@ -6,6 +6,7 @@ using Source.AssetManagement.Assets.Skinable;
 using Source.Components.GameIcons;
 using Source.Components.Misc;
 using Source.Utils;
+using TavoNative;
 
 namespace Desktop;
 
@@ -26,11 +27,14 @@ internal static class ScreenTool
             Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
             return 1;
         }
-        var backend = OpenContent(root, options);
+        // Only what is wrong: the game's own story is told by the game.
+        Log.LogSettings = new LogSettings { logTypeMode = LogSettings.LogMode.WarningsErrors };
+        LocalBackend? backend = null;
         int mistakes = 0;
         LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
         try
         {
+            backend = OpenContent(root, options);
             if (options.Picture != null)
                 SingleScreen.SavePicture(options.Picture, options.Screen!, options.Sample, options.Width, options.Height);
             else
@@ -54,7 +58,7 @@ internal static class ScreenTool
         }
         finally
         {
-            Wait(backend.DisposeAsync().AsTask());
+            if (backend != null) Wait(backend.DisposeAsync().AsTask());
         }
         return mistakes == 0 ? 0 : 1;
     }
@@ -64,17 +68,17 @@ internal static class ScreenTool
     {
         var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
         LocalStorage.Root = Path.Combine(built, "screen");
+        SceneFiles.Source = new FolderSource(content);
         var start = LocalBackend.StartAsync(new BackendOptions
         {
             DataFolder = Path.Combine(built, "screen", "backend"),
             ContentFolder = Folders.Built("content"),
-            Faults = options.Faults,
+            Faults = [.. options.Faults, .. options.Sample is { } sample ? SampleAnswers.Read(options.Screen!, sample) : []],
         });
         Wait(start);
         var backend = start.Result;
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
         AssetSystem.ShippedFolder = Folders.Built("shipped");
-        SceneFiles.Source = new FolderSource(content);
         SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
         Wait(AssetManager.Initialize(false));
         SampleGame.Start(backend.Address);
