@@ -2,7 +2,15 @@ using System.Diagnostics;
 using ContentBuild;
 using ContentBuild.Art;
 
-var (content, output) = (Path.Combine(Repository.Root, "content"), Path.Combine(Repository.Root, "artifacts"));
+// Run from anywhere in the repository: the folders are found from here upwards.
+var root = new DirectoryInfo(AppContext.BaseDirectory);
+while (root != null && !File.Exists(Path.Combine(root.FullName, "Pellora.slnx"))) root = root.Parent;
+if (root == null)
+{
+    Console.Error.WriteLine("Start this inside the repository.");
+    return 1;
+}
+var (content, output) = (Path.Combine(root.FullName, "content"), Path.Combine(root.FullName, "artifacts"));
 
 if (args is ["check"])
 {

@@ -1,4 +1,3 @@
-using ContentBuild;
 using System.Reflection;
 using System.Text.RegularExpressions;
 using ContentBuild.Art;
@@ -9,7 +8,7 @@ namespace Tests.ContentBuild;
 
 public sealed class ArtTests : IDisposable
 {
-    private static readonly string Content = Path.Combine(Repository.Root, "content");
+    private static readonly string Content = Repository.Content;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-art-").FullName;
 

@@ -1,6 +1,4 @@
-using ContentBuild;
 using Engine;
-using Source.Components.Misc;
 using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -47,7 +45,7 @@ public sealed class PlayWorld : IDisposable
     /// <summary>The screens as they are in the repository, without any pictures.</summary>
     public static Dictionary<string, string> ReadLayouts(bool withLobby = false)
     {
-        var content = Path.Combine(Repository.Root, "content");
+        var content = Repository.Content;
         return Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .Select(file => (Address: Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'), Xml: File.ReadAllText(file)))
             .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>"))
