@@ -39,7 +39,7 @@ internal static class SampleGame
     {
         if (load.Scene!.GetSceneController() is not { } controller) return;
         var parameters = new SceneParameter();
-        foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Key))) parameters[name] = Read(name, text);
+        foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Name))) parameters[name] = Read(name, text);
         controller.InitializeInternal(parameters);
         if (controller is not IBaseScene screen) return;
         // Its loader shows the content once the skins are on; the screen must not slide in before.

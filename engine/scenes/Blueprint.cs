@@ -42,9 +42,6 @@ public sealed class Blueprint
         foreach (var setting in _settings) setting.Value.AddAssets(assets, seen);
     }
 
-    /// <summary>What a sample gives to the screen's controller.</summary>
-    internal IReadOnlyDictionary<string, string> Parameters { get; init; } = new Dictionary<string, string>();
-
     /// <summary>Makes an instance below a parent, or as a root of the active scene. Create and enable hooks run inside the call.</summary>
     public SceneObject Instantiate(SceneObject? parent = null)
     {

@@ -14,7 +14,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     private readonly List<Draft> _drafts = [];
     private int _components;
 
-    public Blueprint Write(Sheet sheet, List<Draft> roots, IReadOnlyDictionary<string, string> parameters)
+    public Blueprint Write(Sheet sheet, List<Draft> roots)
     {
         foreach (var root in roots) Lay(root, -1);
         foreach (var component in _drafts.SelectMany(d => d.Components))
@@ -24,7 +24,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             foreach (var (member, (element, scope)) in component.Elements)
                 if (ReadElement(member.Type, element, scope) is { } value) _settings.Add(new(component.Index, member, value));
         }
-        return new Blueprint(sheet.Address, [.. _objects], [.. _settings]) { Parameters = parameters };
+        return new Blueprint(sheet.Address, [.. _objects], [.. _settings]);
     }
 
     /// <summary>Reads a settings file: one record of a settings class.</summary>

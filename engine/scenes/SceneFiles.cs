@@ -58,7 +58,7 @@ public static class SceneFiles
         }
     }
 
-    /// <summary>What a sample gives to its screen's controller, for who must know it before the screen opens.</summary>
+    /// <summary>What a sample gives to its screen's controller.</summary>
     public static IEnumerable<(string Name, string Value)> ReadParameters(string address, string sample) =>
         Sheets.Get(address.ToLowerInvariant(), new MistakeList()) is { } sheet ? SceneReader.Parameters(sheet, Sheets, sample) : [];
 

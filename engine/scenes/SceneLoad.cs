@@ -5,10 +5,11 @@ public enum LoadStatus { Loading, Succeeded, Failed, Unloaded }
 /// <summary>A scene on its way in. It is read in the background and built between two frames.</summary>
 public sealed class SceneLoad
 {
+    private readonly string? _sample;
     private Action<SceneLoad>? _completed;
     private Blueprint? _blueprint;
 
-    private SceneLoad(string address) => Address = address;
+    private SceneLoad(string address, string? sample) => (Address, _sample) = (address, sample);
 
     public string Address { get; }
     public LoadStatus Status { get; private set; }
@@ -30,7 +31,7 @@ public sealed class SceneLoad
     }
 
     /// <summary>Values for the screen's controller, when the scene was opened with a sample.</summary>
-    public IReadOnlyDictionary<string, string> Parameters { get; private set; } = new Dictionary<string, string>();
+    public IEnumerable<(string Name, string Value)> Parameters => _sample == null ? [] : SceneFiles.ReadParameters(Address, _sample);
 
     /// <summary>Loads a scene beside those that are there.</summary>
     /// <param name="activate">False: the scene stays empty until <see cref="Activate"/> is called.</param>
@@ -38,8 +39,8 @@ public sealed class SceneLoad
     /// <param name="sample">The sample data that fills it.</param>
     public static SceneLoad Start(string address, bool activate = true, Task? ready = null, string? sample = null)
     {
-        var load = new SceneLoad(address);
-        _ = load.Run(activate, ready, sample);
+        var load = new SceneLoad(address, sample);
+        _ = load.Run(activate, ready);
         return load;
     }
 
@@ -59,13 +60,12 @@ public sealed class SceneLoad
         Scene?.Unload();
     }
 
-    private async Task Run(bool activate, Task? ready, string? sample)
+    private async Task Run(bool activate, Task? ready)
     {
         try
         {
             if (ready != null) await ready;
-            _blueprint = await SceneFiles.GetReadyAsync(Address, sample);
-            Parameters = _blueprint.Parameters;
+            _blueprint = await SceneFiles.GetReadyAsync(Address, _sample);
             if (Status == LoadStatus.Unloaded) return;
             Scene = Scene.Open(Address[(Address.LastIndexOf('/') + 1)..]);
             if (activate) Activate();

@@ -31,8 +31,8 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             if (ReadTemplate(sheet, scope) is not { } root) return null;
             roots = [root];
         }
-        var parameters = sample == null ? [] : Apply(sample, sheet, scope);
-        return roots.Count == 0 ? null : new BlueprintWriter(sheets, mistakes, names).Write(sheet, roots, parameters);
+        if (sample != null) Apply(sample, sheet, scope);
+        return roots.Count == 0 ? null : new BlueprintWriter(sheets, mistakes, names).Write(sheet, roots);
     }
 
     public Draft? ReadTemplate(Sheet sheet) => ReadTemplate(sheet, new NameScope(sheet));
@@ -266,31 +266,26 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         sheet.Root.Elements("sample").Concat(sheets.Get(sheet.Address + ".samples", mistakes)?.Root.Elements("sample") ?? []);
 
     /// <summary>Makes the changes of a sample.</summary>
-    /// <returns>What it gives to the screen's controller.</returns>
-    private Dictionary<string, string> Apply(string sample, Sheet sheet, NameScope scope)
+    private void Apply(string sample, Sheet sheet, NameScope scope)
     {
-        var parameters = new Dictionary<string, string>();
         var samples = SampleElements(sheet, sheets, mistakes).ToList();
         var element = samples.Find(e => e.Attribute("name")?.Value == sample);
         if (element == null)
         {
             var hint = Nearest.Hint(sample, samples.Select(s => s.Attribute("name")?.Value ?? ""));
             mistakes.Add(sheet.Root, $"There is no sample '{sample}'.{hint}");
-            return parameters;
+            return;
         }
         foreach (var child in element.Elements())
             if (child.Name.LocalName == "change") ChangeInside(child, scope, scope);
-            else if (child.Name.LocalName == "parameter" && child.Attribute("name") is { } name) parameters[name.Value] = ValueOf(child);
-            else mistakes.Add(child, "A sample holds <change name=\"…\" /> and <parameter name=\"…\" value=\"…\" />.");
-        return parameters;
+            else if (child.Name.LocalName != "parameter" || child.Attribute("name") == null)
+                mistakes.Add(child, "A sample holds <change name=\"…\" /> and <parameter name=\"…\" value=\"…\" />.");
     }
 
-    private static string ValueOf(XElement parameter) => parameter.Attribute("value")?.Value ?? parameter.Value;
-
-    /// <summary>What a sample gives to the screen's controller, before anything is built. Mistakes are told by who builds it.</summary>
+    /// <summary>What a sample gives to the screen's controller. Mistakes are told by who builds the screen.</summary>
     public static IEnumerable<(string Name, string Value)> Parameters(Sheet sheet, SheetStore sheets, string sample) =>
         SampleElements(sheet, sheets, new MistakeList()).Where(s => s.Attribute("name")?.Value == sample).Elements("parameter")
-            .Select(p => (p.Attribute("name")?.Value ?? "", ValueOf(p)));
+            .Select(p => (p.Attribute("name")?.Value ?? "", p.Attribute("value")?.Value ?? p.Value));
 
     private SourceText Fill(XAttribute attribute, NameScope scope) => Fill(attribute.Value, attribute, scope);
 
