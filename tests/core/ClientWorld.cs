@@ -110,6 +110,16 @@ public sealed class ClientWorld : IDisposable
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
     }
 
+    /// <summary>A client that has come all the way up with a new guest and these features. Screens are only noted.</summary>
+    public static ClientWorld WithFeatures(params Type[] features)
+    {
+        var world = new ClientWorld { Mode = StartUp.Mode.AwakeAfterStartup };
+        world.Features.AddRange(features);
+        Start();
+        RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        return world;
+    }
+
     /// <summary>A new start of the program.</summary>
     public static void Start() => RunUntilReload(Main.Instance!.Reload);
 
