@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
@@ -12,6 +13,8 @@ namespace Desktop;
 /// <summary>Shows a single screen of the repository. Its text is read afresh; all else comes from the built content.</summary>
 internal static class ScreenTool
 {
+    private static long _pagesSettled;
+
     public static int Run(Options options)
     {
         if (Folders.Repository is not { } root)
@@ -84,8 +87,18 @@ internal static class ScreenTool
             scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
             && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
-            && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled);
+            && HavePagesAppeared(scene);
         return backend;
+    }
+
+    /// <summary>Pages fade in by the clock on the wall, whatever time it is in the game.</summary>
+    private static bool HavePagesAppeared(Scene scene)
+    {
+        var pages = scene.FindAll<NativeWebView>();
+        if (pages.Count == 0) return true;
+        if (!pages.TrueForAll(page => page.IsSettled)) return false;
+        if (_pagesSettled == 0) _pagesSettled = Stopwatch.GetTimestamp();
+        return Stopwatch.GetElapsedTime(_pagesSettled).TotalSeconds > 2;
     }
 
     private static void Wait(Task task)

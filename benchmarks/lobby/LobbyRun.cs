@@ -7,6 +7,7 @@ using Source.Components.GameIcons;
 using Source.Core;
 using Source.Features.Lobby.Components;
 using Source.Utils;
+using Tests.Drawing;
 
 namespace Benchmarks;
 
