@@ -22,7 +22,7 @@ internal static class DrawingCases
         Display.Background = Night;
         _screen ??= new ReferenceScreen();
         _screen.Moves = true;
-        Display.PresentTo(_screen);
+        Display.PresentTo(_screen.Window);
         return _screen;
     }
 
@@ -43,7 +43,7 @@ internal static class DrawingCases
         for (int i = 0; i < 4; i++) WholeFrame();
         bare(surface.Canvas);
         using (var pixels = surface.PeekPixels())
-            if (Difference(screen.Pixels, pixels.GetPixelSpan()) > 2) throw new InvalidOperationException("The two pictures differ: the comparison would say nothing.");
+            if (Difference(screen.Window.Pixels, pixels.GetPixelSpan()) > 2) throw new InvalidOperationException("The two pictures differ: the comparison would say nothing.");
         screen.Moves = true;
         return BenchCase.Ratio(WholeFrame, () => bare(surface.Canvas));
     }
@@ -69,8 +69,8 @@ internal static class DrawingCases
         var screen = Open(threads: null);
         screen.Moves = false;
         for (int i = 0; i < 5; i++) Loop.RunFrame(1 / 60.0);
-        int before = screen.Shown;
+        int before = screen.Window.Shown;
         for (int i = 0; i < 100; i++) Loop.RunFrame(1 / 60.0);
-        return screen.Shown - before;
+        return screen.Window.Shown - before;
     }
 }

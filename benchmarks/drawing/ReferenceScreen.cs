@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
 using Engine;
 using SkiaSharp;
 using Tests.Drawing;
@@ -7,14 +6,13 @@ using Tests.Drawing;
 namespace Benchmarks;
 
 /// <summary>A busy screen of a casino, once as objects of the engine and once as bare calls of the drawing library.</summary>
-internal sealed unsafe class ReferenceScreen : PresentTarget
+internal sealed class ReferenceScreen
 {
     public const int Tiles = 200, Labels = 40, Masks = 8, Particles = 1000;
     private const int Columns = 20, Art = 128, Spark = 32;
     private const float TileWidth = 58, TileHeight = 62;
     private static readonly Color Night = new(0.05f, 0.03f, 0.13f);
 
-    private readonly void* _pixels = NativeMemory.AllocZeroed(1280 * 720 * 4);
     private readonly Sprite[] _art = new Sprite[Tiles];
     private readonly SKImage[] _images = new SKImage[Tiles];
     private readonly Sprite _spark;
@@ -61,18 +59,7 @@ internal sealed unsafe class ReferenceScreen : PresentTarget
         set => _emitter.Enabled = value;
     }
 
-    public override int Width => 1280;
-    public override int Height => 720;
-    public int Shown { get; private set; }
-    public ReadOnlySpan<byte> Pixels => new(_pixels, 1280 * 720 * 4);
-
-    public override bool TryGetPixels(out nint pixels, out int bytesPerRow)
-    {
-        (pixels, bytesPerRow) = ((nint)_pixels, 1280 * 4);
-        return true;
-    }
-
-    public override void Show() => Shown++;
+    public MemoryWindow Window { get; } = new(1280, 720);
 
     private static T Add<T>(SceneObject parent, Vector2 place, Vector2 size) where T : Component, new()
     {

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Runtime.InteropServices;
 using Engine;
 using Source.Components.Common;
 using Source.Core;
@@ -67,10 +66,10 @@ internal static class ScreenCases
         """;
 
     /// <summary>A client whose pictures nobody sees.</summary>
-    private sealed unsafe class Client : PresentTarget, IDisposable
+    private sealed class Client : IDisposable
     {
         private readonly BenchContent _content = new([("tile", Tile), ("lobby", Lobby), .. Enumerable.Range(0, Popups).Select(i => ($"popup{i}", Popup(i)))]);
-        private readonly void* _pixels = NativeMemory.AllocZeroed(1280 * 720 * 4);
+        private readonly MemoryWindow _window = new(1280, 720);
 
         public Client()
         {
@@ -78,23 +77,12 @@ internal static class ScreenCases
             Loop.RunFrame(0);
             FontFace.Default = FontFace.Load("Label", Fonts.Read());
             Display.DrawingThreads = null;
-            Display.PresentTo(this);
+            Display.PresentTo(_window);
             Scenes.ShowScene(ScenesManager.SceneType.Overlay, "lobby");
             Run(() => Scenes.IsSceneOpen("lobby") && Scenes.SceneHandles[0].Controller?.Loader is { OrderIndex: > 0 });
         }
 
         public static ScenesManager Scenes => App.Instance.Scenes;
-
-        public override int Width => 1280;
-        public override int Height => 720;
-
-        public override bool TryGetPixels(out nint pixels, out int bytesPerRow)
-        {
-            (pixels, bytesPerRow) = ((nint)_pixels, 1280 * 4);
-            return true;
-        }
-
-        public override void Show() { }
 
         /// <summary>Runs frames at the speed of a screen until something is true.</summary>
         public static int Run(Func<bool> condition, Tour? tour = null)
@@ -118,7 +106,7 @@ internal static class ScreenCases
         {
             Display.PresentTo(null);
             _content.Dispose();
-            NativeMemory.Free(_pixels);
+            _window.Dispose();
         }
     }
 

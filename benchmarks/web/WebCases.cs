@@ -1,7 +1,8 @@
 using System.Diagnostics;
 using System.Numerics;
 using Engine;
-using Tests.Play;
+using Tests.Drawing;
+using Tests.Web;
 
 namespace Benchmarks;
 

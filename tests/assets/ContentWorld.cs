@@ -4,7 +4,6 @@ using Engine;
 using SkiaSharp;
 using Source.AssetManagement.Assets;
 using Source.Utils;
-using TavoNative;
 
 namespace Tests.Assets;
 

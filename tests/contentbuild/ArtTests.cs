@@ -8,7 +8,7 @@ namespace Tests.ContentBuild;
 
 public sealed class ArtTests : IDisposable
 {
-    private static readonly string Content = Path.Combine(FindRoot(), "content");
+    private static readonly string Content = Repository.Content;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-art-").FullName;
 
@@ -82,13 +82,5 @@ public sealed class ArtTests : IDisposable
     {
         var bytes = File.ReadAllBytes(wave);
         return [.. Enumerable.Range(22, bytes.Length / 2 - 22).Select(i => BitConverter.ToInt16(bytes, i * 2) / 32768.0)];
-    }
-
-    internal static string FindRoot()
-    {
-        var folder = AppContext.BaseDirectory;
-        while (!File.Exists(Path.Combine(folder, "Pellora.slnx")))
-            folder = Path.GetDirectoryName(folder) ?? throw new InvalidOperationException("The tests run inside the repository.");
-        return folder;
     }
 }

@@ -10,7 +10,7 @@ namespace Tests.ContentBuild;
 
 public sealed class BuilderTests : IDisposable
 {
-    private static readonly string Library = Path.Combine(ArtTests.FindRoot(), "artifacts");
+    private static readonly string Library = Path.Combine(Repository.Root, "artifacts");
 
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-build-").FullName;
 

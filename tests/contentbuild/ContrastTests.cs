@@ -44,7 +44,7 @@ public sealed class ContrastTests : IDisposable
     /// <summary>Without what the sheet does not show and what takes long to draw. It is kept, so that only the first time takes long.</summary>
     private void BuildContent(string hostFolder)
     {
-        var root = ArtTests.FindRoot();
+        var root = Repository.Root;
         var (library, built) = (Path.Combine(root, "artifacts"), Path.Combine(root, "artifacts", "tests"));
         Copy(Path.Combine(root, "content"), _folder + "/content");
         foreach (var other in new[] { "games", "skins", "tutorialstory" }) Directory.Delete($"{_folder}/content/{other}", recursive: true);

@@ -1,10 +1,10 @@
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
-using Source.Components.Scenes;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
 using Source.Data;

@@ -37,6 +37,17 @@ public class HeartbeatTests
     }
 
     [Fact]
+    public void Who_stumbles_over_a_heartbeat_keeps_nobody_else_from_it()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        HeartbeatResponse? heard = null;
+        App.Instance.Data.HeartbeatReceived += _ => throw new FormatException();
+        App.Instance.Data.HeartbeatReceived += heartbeat => heard = heartbeat.Response;
+        Assert.Same(Beat(world, "\"nothing\":0"), heard);
+    }
+
+    [Fact]
     public void Events_are_read_one_by_one()
     {
         using var world = new ClientWorld();

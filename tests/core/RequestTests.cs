@@ -4,7 +4,6 @@ using Engine;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
-using Source.Network.Endpoints.Heartbeat;
 
 namespace Tests.Core;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets;
-using Source.Utils;
 using Tests.Assets;
 using Effects = Source.Utils.Effects;
 

@@ -1,7 +1,6 @@
 using Engine;
 using Source.Components.Scenes;
 using Source.Core;
-using Source.Core.SceneManagement;
 using Tests.Core;
 using static Tests.Framework.ScreenWorld;
 

@@ -1,7 +1,6 @@
 using Engine;
 using Source.Components.GameIcons;
 using Source.Core;
-using Source.Data;
 using Source.Features.Lobby.Components;
 using Source.Features.Lobby.Scenes;
 using Tests.Core;

@@ -5,6 +5,7 @@ using Source.Components.Misc;
 using Source.Components.Scenes;
 using Source.Core;
 using Tests.Core;
+using Tests.Web;
 
 namespace Tests.Play;
 

@@ -1,5 +1,4 @@
 using Engine;
-using Source.Components.Misc;
 using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -46,9 +45,7 @@ public sealed class PlayWorld : IDisposable
     /// <summary>The screens as they are in the repository, without any pictures.</summary>
     public static Dictionary<string, string> ReadLayouts(bool withLobby = false)
     {
-        var at = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) at = at.Parent!;
-        var content = Path.Combine(at.FullName, "content");
+        var content = Repository.Content;
         return Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .Select(file => (Address: Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'), Xml: File.ReadAllText(file)))
             .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>"))

@@ -9,26 +9,17 @@ namespace Tests.Scenes;
 /// <summary>The real content: every scene file is in order, and a screen can be seen alone.</summary>
 public class ContentTests : WorldTest
 {
-    private static readonly string Content = Path.Combine(Repository(), "content");
-
-    private static string Repository()
-    {
-        var at = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!File.Exists(Path.Combine(at.FullName, "Pellora.slnx"))) at = at.Parent!;
-        return at.FullName;
-    }
-
     [Fact]
     public void NoSceneFileHasAMistake()
     {
-        var mistakes = SceneCheck.Run(Content);
+        var mistakes = SceneCheck.Run(Repository.Content);
         Assert.True(mistakes.Count == 0, string.Join('\n', mistakes));
     }
 
     [Fact]
     public void APopupComesForwardAndGoesWithoutAWordOfItsOwn()
     {
-        SceneFiles.Source = new FolderSource(Content);
+        SceneFiles.Source = new FolderSource(Repository.Content);
         var popup = SceneFiles.Instantiate("common/popup", new SceneObject("screen").AddComponent<Canvas>().SceneObject);
         (float Alpha, float Scale, float Y) Look() => (popup.GetComponent<CanvasGroup>()!.Alpha, popup.Transform.LocalScale.X, popup.Box.AnchoredPosition.Y);
         Assert.Equal((0, 0.92f, -16), Look());
@@ -44,7 +35,7 @@ public class ContentTests : WorldTest
     [Fact]
     public void AClosedScreenIsReallyGone()
     {
-        SceneFiles.Source = new FolderSource(Content);
+        SceneFiles.Source = new FolderSource(Repository.Content);
         var visits = Enumerable.Range(0, 100).Select(_ => Visit("samples/engine")).ToList();
         // What was still being loaded may hold its screen a moment longer.
         Assets.ContentWorld.RunUntil(() =>

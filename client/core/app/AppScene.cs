@@ -20,7 +20,7 @@ public static class AppScene
     public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby, SceneFiles.LoadSettings<LogSettings>("app/log"));
 
     public static void Build(Scene scene, StartUp.Mode mode, LogSettings? log = null) =>
-        Build(scene, TypesOf<ScenesManager>().Concat(TypesOf<IFeature>()), mode, log);
+        Build(scene, [typeof(ScenesManager), .. Features], mode, log);
 
     /// <param name="others">Component types beside the core's own services.</param>
     public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby, LogSettings? log = null)
@@ -37,7 +37,7 @@ public static class AppScene
     // Features call their classes alike; their room's name tells them apart.
     private static string NameOf(Type type) => type.Name is "Feature" or "Event" ? type.Namespace!.Split('.')[^1] : type.Name;
 
-    private static IEnumerable<Type> TypesOf<T>() => typeof(AppScene).Assembly.GetTypes()
-        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(T)) && type.IsAssignableTo(typeof(Component)))
+    private static IEnumerable<Type> Features => typeof(AppScene).Assembly.GetTypes()
+        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IFeature)))
         .OrderBy(type => type.FullName, StringComparer.Ordinal);
 }

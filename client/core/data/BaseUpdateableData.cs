@@ -1,3 +1,5 @@
+using Source.Utils;
+
 namespace Source.Core.Data;
 
 /// <summary>A record that tells its listeners of all changes of a frame at once, late in that frame.</summary>
@@ -15,14 +17,8 @@ public abstract class BaseUpdateableData<T> where T : BaseUpdateableData<T>
     private void Publish()
     {
         if (!_isDirty) return;
-        try
-        {
-            Updated?.Invoke((T)this);
-        }
-        finally
-        {
-            // Changes made by the listeners are part of this round.
-            _isDirty = false;
-        }
+        Updated.InvokeEach((T)this);
+        // Changes made by the listeners are part of this round.
+        _isDirty = false;
     }
 }

@@ -1,4 +1,3 @@
-using Source.Core.Teasers;
 using Source.Data;
 using TavoNative;
 

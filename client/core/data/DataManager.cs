@@ -46,7 +46,7 @@ public sealed class DataManager : Component
 
     public void TriggerHeartbeatReceived()
     {
-        if (CurrentHeartbeat != null) HeartbeatReceived?.Invoke(CurrentHeartbeat);
+        if (CurrentHeartbeat != null) HeartbeatReceived.InvokeEach(CurrentHeartbeat);
     }
 
     /// <summary>Applies a heartbeat. Blocks that the answer leaves out keep their old values.</summary>
@@ -64,7 +64,7 @@ public sealed class DataManager : Component
         if (answer.SignUpReminder is { } reminder)
             App.Instance.Scenes.ShowOverlayScene("singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips));
         if (answer.Update != null) CheckForUpdateReminder(answer.Update);
-        HeartbeatReceived?.Invoke(request);
+        HeartbeatReceived.InvokeEach(request);
     }
 
     /// <summary>Offers a newer version every half hour, or insists on it.</summary>

@@ -113,7 +113,7 @@ public sealed class RemoteAssets
         else Log.Warning("Cached version is damaged for " + cacheKey, Tag);
         CachedFileVersions.Remove(cacheKey);
         _digests.Remove(cacheKey);
-        DeviceFile.Delete(PathOf(cacheKey));
+        DeviceFile.Delete(LocalStorage.ImagePath(cacheKey));
         SaveLookUp();
         return null;
     }
@@ -122,7 +122,7 @@ public sealed class RemoteAssets
     {
         try
         {
-            var bytes = await File.ReadAllBytesAsync(PathOf(cacheKey));
+            var bytes = await File.ReadAllBytesAsync(LocalStorage.ImagePath(cacheKey));
             return DigestOf(bytes) == _digests.GetValueOrDefault(cacheKey) ? await Decode(bytes) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -188,8 +188,6 @@ public sealed class RemoteAssets
         _savesSoon = false;
         settings.Save();
     }
-
-    private static string PathOf(string cacheKey) => $"{LocalStorage.CachedImagesPath}/{cacheKey}.bin";
 
     private static string DigestOf(byte[] bytes) => Convert.ToHexStringLower(System.Security.Cryptography.MD5.HashData(bytes));
 }

@@ -3,6 +3,7 @@ using Engine;
 using Plugins.NativeLibrary;
 using Source.Core.Localization;
 using Source.Core.Network;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Core;
@@ -27,7 +28,7 @@ public sealed class Device : Component
     public static bool RunningOnWindows => true;
 
     /// <summary>The device's language code ("de", "pt-br").</summary>
-    public static string LanguageCode { get; set; } = CodeOf(CultureInfo.CurrentUICulture);
+    public static string LanguageCode { get; set; } = CultureInfo.CurrentUICulture.ToLanguageCode();
 
     /// <summary>The device's language as the backend names it; English for languages without texts.</summary>
     public static string LocaleLong => LanguageCode == "pt-br"
@@ -56,6 +57,4 @@ public sealed class Device : Component
         NativeId = $"{PlayerName}_{new NativeBridge().GetDeviceId(config.AppBundleId)}_{config.AppBundleId}{(isLive ? "_live" : "")}";
         Log.Print("Native Device Identifier:" + Secrets.Shorten(NativeId), "startup");
     }
-
-    private static string CodeOf(CultureInfo culture) => culture.Name == "pt-BR" ? "pt-br" : culture.TwoLetterISOLanguageName;
 }

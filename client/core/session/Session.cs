@@ -1,4 +1,3 @@
-using Newtonsoft.Json.Linq;
 using Source.Core.Data;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;

@@ -2,13 +2,14 @@ using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Feature;
 using Source.Network.Endpoints.Heartbeat;
+using Source.Utils;
 
 namespace Source.Features.Loyalty;
 
 /// <summary>The player's loyalty status, from 0 (none) to 8.</summary>
 public sealed class Feature() : BaseFeature<Feature>("loyalty")
 {
-    private static readonly string[] LoyaltyLevelSlugs = ["none", "quartz", "amber", "opal", "jade", "sapphire", "ruby", "emerald", "diamond"];
+    private static readonly string[] LoyaltyLevelSlugs = ["none", .. TextIcons.LoyaltySymbols];
 
     private int _level;
 

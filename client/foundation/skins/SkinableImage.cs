@@ -1,4 +1,5 @@
 using Engine;
+using Source.Utils;
 
 namespace Source.AssetManagement.Assets.Skinable;
 
@@ -124,7 +125,7 @@ public class SkinableImage : Image, ISkinable
     {
         int end = address.LastIndexOf('_');
         var plain = end < 0 ? address : address[..end];
-        var language = AssetManager.Locale.Name == "pt-BR" ? "pt-br" : AssetManager.Locale.TwoLetterISOLanguageName;
+        var language = AssetManager.Locale.ToLanguageCode();
         return AssetManager.DoesAddressableExist($"{plain}_{language}") ? $"{plain}_{language}" : plain + "_en";
     }
 }

@@ -1,5 +1,4 @@
 using Engine;
-using Source.Utils;
 
 namespace Source.AssetManagement.Assets.Skinable;
 

@@ -6,6 +6,7 @@ using System.Text;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
 using Newtonsoft.Json.Linq;
+using Source.Core.Network;
 using TavoNative;
 
 namespace Source.Utils;
@@ -42,6 +43,24 @@ public static partial class ExtensionMethods
         _ => (T)target,
     };
 
+    // ---- listeners
+
+    /// <summary>A listener that fails must stop neither the caller nor the other listeners.</summary>
+    public static void InvokeEach<T>(this Action<T>? listeners, T about, string? logTag = null)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener(about);
+            }
+            catch (Exception e)
+            {
+                Log.Error(Secrets.Describe(e), logTag);
+            }
+        }
+    }
+
     // ---- texts
 
     public static string FirstCharToLower(this string input) =>
@@ -55,6 +74,9 @@ public static partial class ExtensionMethods
         string.IsNullOrEmpty(value) || value.Length <= maxLength ? value : value[..maxLength];
 
     public static string ToDebugString<T>(this IEnumerable<T> list) => $"[{string.Join(", ", list)}]";
+
+    /// <summary>The language as assets and texts name it: "de"; of all countries only Brazil has its own, "pt-br".</summary>
+    public static string ToLanguageCode(this CultureInfo culture) => culture.Name == "pt-BR" ? "pt-br" : culture.TwoLetterISOLanguageName;
 
     public static string ToLowerString(this Enum e) => e.ToString().ToLowerInvariant();
 

@@ -126,7 +126,7 @@ public static class LocalStorage
         if (Directory.Exists(CachedImagesPath)) Directory.Delete(CachedImagesPath, recursive: true);
     }
 
-    private static string ImagePath(string fileName) => $"{CachedImagesPath}/{fileName}.bin";
+    internal static string ImagePath(string fileName) => $"{CachedImagesPath}/{fileName}.bin";
 
     // ---- settings
 

@@ -1,7 +1,5 @@
 using Engine;
 using Source.Components.Common;
-using Source.AssetManagement.Assets;
-using TavoNative;
 
 namespace Source.Components.Touch;
 
@@ -45,34 +43,5 @@ public class SwapButton : DefaultButton
     protected override void ActualClick()
     {
         if (activateOnClick && (!_active || allowToggleBack)) Active = !_active;
-    }
-}
-
-/// <summary>Swap buttons of which one is active.</summary>
-public class SwapButtonGroup : Component
-{
-    public SwapButton? buttonToActivate;
-
-    public SwapButton? ButtonToActivate { get => buttonToActivate; set => buttonToActivate = value; }
-
-    protected override void OnStart()
-    {
-        foreach (var button in SceneObject.GetComponentsInChildren<SwapButton>(includeInactive: true))
-        {
-            button.AllowToggleBack = false;
-            button.Activated += () => DeactivateOthers(button);
-        }
-        if (buttonToActivate != null) buttonToActivate.Active = true;
-    }
-
-    private void DeactivateOthers(SwapButton active)
-    {
-        Log.Print("activate button" + active.SceneObject.Name, AssetManager.LogTag);
-        foreach (var button in SceneObject.GetComponentsInChildren<SwapButton>(includeInactive: true))
-        {
-            if (button == active) continue;
-            Log.Print("deactivate button" + button.SceneObject.Name, AssetManager.LogTag);
-            button.Active = false;
-        }
     }
 }

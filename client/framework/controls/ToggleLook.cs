@@ -1,6 +1,6 @@
 using Engine;
-using Source.Core;
 using Source.Components.Touch;
+using Source.Core;
 
 namespace Source.Components.Common;
 

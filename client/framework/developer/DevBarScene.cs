@@ -2,7 +2,6 @@ using Engine;
 using Source.AssetManagement.Assets;
 using Source.Components.Testing;
 using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Utils;
 using TavoNative;
 

@@ -2,6 +2,7 @@ using Engine;
 using Source.Core.Teasers;
 using Source.Data;
 using Source.Network.Endpoints.Heartbeat;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Core.Feature;
@@ -121,7 +122,7 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
     {
         if (!_isDirty) return;
         _isDirty = false;
-        Updated?.Invoke((T)this);
+        Updated.InvokeEach((T)this);
     }
 
     // ---- what it offers to others

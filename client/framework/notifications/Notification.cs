@@ -4,7 +4,6 @@ using Newtonsoft.Json.Linq;
 using Source.AssetManagement.Assets;
 using Source.Core.Network.Socket;
 using Source.Core.SceneManagement;
-using Source.Utils;
 using TavoNative;
 
 namespace Source.Core.Notifications;
@@ -48,20 +47,4 @@ public sealed class Notification : IMessageParser
             Log.Error($"Your Notification Prefab addressable '{notificationBase.PrefabAddress}' is missing!");
         else App.Instance.Scenes.ShowPopupScene("notifications/scenes/Notification", new SceneParameter("notification", notificationBase));
     }
-}
-
-/// <summary>One banner: its template, how long it stays, and values for it.</summary>
-public class NotificationBase
-{
-    public string? PrefabAddress { get; init; }
-
-    /// <summary>Seconds from the beginning of the slide in to the beginning of the slide out.</summary>
-    public float DisplayTime { get; init; } = 5;
-    public Dictionary<string, object?> Data { get; } = [];
-}
-
-/// <summary>Tells the player that the connection is bad and the client tries again.</summary>
-public sealed class BadInternetNotification : NotificationBase
-{
-    public BadInternetNotification() => (PrefabAddress, DisplayTime) = ("notifications/prefabs/Bad Internet Notification", 10);
 }

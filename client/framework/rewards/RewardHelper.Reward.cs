@@ -2,7 +2,6 @@ using System.Globalization;
 using Source.AssetManagement.Assets;
 using Source.Core;
 using Source.Core.L10n;
-using Source.Core.Localization;
 using Source.Utils;
 
 namespace Source.Data;

@@ -90,14 +90,3 @@ public class RewardPrefab : Component
         if (extensionContent != null && icon != null) addOn.SceneObject.SiblingIndex = icon.SceneObject.SiblingIndex;
     }
 }
-
-/// <summary>What a feature adds to the display of its rewards.</summary>
-public abstract class RewardPrefabExtension : Component
-{
-    public bool replaceRewardIcon;
-
-    public bool ShouldReplaceRewardIcon => replaceRewardIcon;
-    public RewardHelper.Reward Reward { set => SetReward(value); }
-
-    protected abstract void SetReward(RewardHelper.Reward reward);
-}

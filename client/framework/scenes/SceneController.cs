@@ -1,5 +1,4 @@
 using Engine;
-using Source.AssetManagement.Assets;
 using TavoNative;
 
 namespace Source.Core.SceneManagement;

@@ -102,9 +102,7 @@ public partial class ScenesManager
             {
                 transition.Loaded -= ShowNextGame;
                 if (journey != _journey) return;
-                transition.SceneObject.SetActive(true);
-                transition.ShowBackground();
-                transition.ShowGameIcon();
+                transition.Show();
                 Arrive(transition);
             }
         }

@@ -1,5 +1,6 @@
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Core.SceneManagement;
@@ -14,7 +15,7 @@ public partial class ScenesManager
         if (!_sceneHandles.TryGetValue(address, out var handle))
         {
             Log.Print($"Scene '{address}' already closed", LogTag);
-            Tell(SceneRemoved, address);
+            SceneRemoved.InvokeEach(address, LogTag);
             return;
         }
         if (handle.OperationHandle.Scene is { IsLoaded: false } gone)
@@ -43,7 +44,7 @@ public partial class ScenesManager
         bool isCurrentOverlay = _overlayQueue.CurrentScene?.Address == address;
         // Nobody wants to see the screen anew that he has just closed.
         if (isCurrentOverlay && _swap is { Incoming: null } reload && IsExtended(reload.To)) CancelSwap(reload);
-        if (!(isCurrentOverlay && tryShowPreviousScene && TryShowPreviousOverlayScene())) Tell(SceneCloseRequested, handle.Scene!);
+        if (!(isCurrentOverlay && tryShowPreviousScene && TryShowPreviousOverlayScene())) SceneCloseRequested.InvokeEach(handle.Scene!, LogTag);
     }
 
     public void CloseScene(SceneController scene, bool tryShowPreviousScene = true) => CloseScene(FindSceneAddress(scene), tryShowPreviousScene);
@@ -60,7 +61,7 @@ public partial class ScenesManager
             AdvanceQueueAfter(address, handle.Type);
             FinishSwap(address);
         }
-        Tell(SceneRemoved, address);
+        SceneRemoved.InvokeEach(address, LogTag);
     }
 
     /// <summary>Takes a screen away, or stops it on its way in.</summary>
@@ -99,7 +100,7 @@ public partial class ScenesManager
     {
         Unload(address);
         AdvanceQueueAfter(address, type);
-        Tell(SceneRemoved, address);
+        SceneRemoved.InvokeEach(address, LogTag);
     }
 
     private bool IsActivated(string address) => _sceneHandles.TryGetValue(address, out var handle) && handle.Controller?.Loader is { OrderIndex: > 0 };

@@ -1,4 +1,5 @@
 using Engine;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Core.SceneManagement;
@@ -99,7 +100,7 @@ public partial class ScenesManager
         SortCameraStack();
         if (controller is { IsClosing: false }) TakeOver(swap);
         else Log.Print($"Scene handle extensions seems already removed '{swap.To}'", LogTag);
-        if (incoming.IsLoaded) Tell(swap.Request.Callback, incoming);
+        if (incoming.IsLoaded) swap.Request.Callback.InvokeEach(incoming, LogTag);
         if (swap.Next is { } next) QueueScene(next);
     }
 

@@ -28,7 +28,7 @@ public partial class ScenesManager : Component
     public event Action<string>? SceneRemoved;
     public event Action<Scene>? SceneCloseRequested;
 
-    public SceneHelper Helper => new();
+    public SceneHelper Helper { get; } = new();
 
     protected override void OnCreate()
     {
@@ -39,22 +39,6 @@ public partial class ScenesManager : Component
     protected override void OnEnable() => Focus.KeyLeft += OnKey;
 
     protected override void OnDisable() => Focus.KeyLeft -= OnKey;
-
-    /// <summary>A listener that fails must not stop the screen, nor the other listeners.</summary>
-    private static void Tell<T>(Action<T>? listeners, T about)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener(about);
-            }
-            catch (Exception e)
-            {
-                Log.Error(e, LogTag);
-            }
-        }
-    }
 
     // ---- opening
 
@@ -87,7 +71,7 @@ public partial class ScenesManager : Component
     {
         if (!_sceneHandles.TryGetValue(address, out var open)) return false;
         Log.Warning("Scene already loaded: " + address, LogTag);
-        Tell(onCompleted, open.Scene);
+        onCompleted.InvokeEach(open.Scene, LogTag);
         return true;
     }
 
@@ -139,9 +123,9 @@ public partial class ScenesManager : Component
         }
         Log.Breadcrumb("Scene showed", opening.Metadata);
         PutOnTop(opening, scene, controller);
-        Tell(opening.Shown, scene);
+        opening.Shown.InvokeEach(scene, LogTag);
         // A reloaded overlay may have got its own address back by now.
-        if (FindSceneAddress(scene) is { Length: > 0 } address) Tell(SceneActivated, address);
+        if (FindSceneAddress(scene) is { Length: > 0 } address) SceneActivated.InvokeEach(address, LogTag);
     }
 
     /// <summary>A screen that was never shown leaves at once and without an exit; what is open stays as it was.</summary>
@@ -149,7 +133,7 @@ public partial class ScenesManager : Component
     {
         Unload(opening.Address);
         opening.Failed(reason);
-        Tell(SceneRemoved, opening.Address);
+        SceneRemoved.InvokeEach(opening.Address, LogTag);
     }
 
     /// <summary>Names and plain numbers only: texts and objects may hold addresses with keys in them.</summary>

@@ -41,6 +41,14 @@ public class BaseSceneTransition : Component
         Loaded?.Invoke();
     }
 
+    /// <summary>Hides what is behind it, once the game's pictures are there.</summary>
+    public void Show()
+    {
+        SceneObject.SetActive(true);
+        ShowBackground();
+        ShowGameIcon();
+    }
+
     public void ShowGameIcon()
     {
         _ = Jukebox.PlayOneShot("sounds/sfx/button_game", AudioManager.Channel.Master, 1, 1);

@@ -32,15 +32,3 @@ public class ErrorScene : SceneController
         next?.Invoke();
     }
 }
-
-/// <summary>A screen without any logic of its own.</summary>
-public class DefaultSceneController : SceneController
-{
-    public override void Initialize(SceneParameter parameter) { }
-}
-
-/// <summary>Lies over everything while a video plays.</summary>
-public class VideoAdScene : SceneController
-{
-    public override void Initialize(SceneParameter parameter) { }
-}

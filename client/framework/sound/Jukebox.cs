@@ -2,7 +2,6 @@ using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Core;
-using Source.Utils;
 using TavoNative;
 
 namespace Source.Components.Common;
@@ -111,40 +110,5 @@ public class Jukebox : Component
         await Task.Delay((int)(clip.Length * Math.Max(Time.Scale, 0.01) * 1000));
         AssetManager.Release(handle);
         source.SceneObject.Destroy();
-    }
-}
-
-/// <summary>Plays one track of a jukebox by itself.</summary>
-public class JukeboxPlayer : Component
-{
-    public Jukebox? jukebox;
-    public string soundIndex = "";
-    public bool playOnAwake, playOnEnable;
-    public float playWithDelay;
-
-    public Jukebox? Jukebox => jukebox;
-    public string SoundIndex { get => soundIndex; set => soundIndex = value; }
-
-    public bool IsJukeboxReady() => jukebox.IsAlive() && jukebox.Tracks.ContainsKey(soundIndex);
-
-    protected override void OnEnable()
-    {
-        if (playOnEnable) Play();
-    }
-
-    protected override void OnStart()
-    {
-        if (playOnAwake) Play();
-    }
-
-    public void Play()
-    {
-        if (playWithDelay <= 0) PlayInstant();
-        else if (IsJukeboxReady()) this.DelayAction(PlayInstant, playWithDelay);
-    }
-
-    public void PlayInstant()
-    {
-        if (IsJukeboxReady()) jukebox!.PlayTrack(soundIndex);
     }
 }

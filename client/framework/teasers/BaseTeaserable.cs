@@ -31,8 +31,6 @@ public abstract class BaseTeaserable : Component
     public virtual List<Teaser>? GetRotationTeaser() => null;
     public virtual List<Teaser>? GetFeatureTeaser() => null;
 
-    protected override void OnDestroy() { }
-
     public void RemoveTeaser() => App.Instance.Teasers.Remove(this);
 
     /// <summary>All lists make their tiles anew.</summary>

@@ -1,6 +1,6 @@
 using Engine;
 using Source.Core.Feature;
-using TavoNative;
+using Source.Utils;
 
 namespace Source.Core.Teasers;
 
@@ -19,36 +19,20 @@ public sealed class TeaserManager : Component
         if (_teaserables.Contains(teaserable)) return;
         _teaserables.Add(teaserable);
         teaserable.Added();
-        Tell(Added, teaserable);
+        Added.InvokeEach(teaserable);
     }
 
     public void Remove(BaseTeaserable teaserable)
     {
         if (!_teaserables.Remove(teaserable)) return;
         teaserable.Removed();
-        Tell(Removed, teaserable);
+        Removed.InvokeEach(teaserable);
     }
 
     public void Reload(BaseTeaserable teaserable)
     {
         Remove(teaserable);
         Add(teaserable);
-    }
-
-    // One broken list must not keep the others from following.
-    private static void Tell(Action<BaseTeaserable>? listeners, BaseTeaserable teaserable)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener(teaserable);
-            }
-            catch (Exception e)
-            {
-                Log.Error(e);
-            }
-        }
     }
 
     public List<Teaser> GetTeaser(TeaserType type) => [.. Offers(type).SelectMany(teasers => teasers)];

@@ -1,5 +1,6 @@
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Utils;
 
 namespace Source.Components.Common;
 
@@ -14,7 +15,7 @@ public class LocalizedImage : Image
 
     public void Localize()
     {
-        var language = AssetManager.Locale.Name == "pt-BR" ? "pt-br" : AssetManager.Locale.TwoLetterISOLanguageName;
+        var language = AssetManager.Locale.ToLanguageCode();
         Sprite = sprites.Find(s => s.Name.EndsWith("_" + language, StringComparison.Ordinal)) ?? sprites.Find(s => s.Name.EndsWith("_en", StringComparison.Ordinal));
         SetNativeSize();
     }

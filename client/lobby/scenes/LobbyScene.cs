@@ -114,9 +114,7 @@ public class LobbyScene : SceneController, ILobbyScene
     /// <summary>The game's pictures are there: the lobby makes way.</summary>
     protected virtual void OnTransitionContentLoaded()
     {
-        gameLoadingTransition!.SceneObject.SetActive(true);
-        gameLoadingTransition.ShowBackground();
-        gameLoadingTransition.ShowGameIcon();
+        gameLoadingTransition!.Show();
         _topBar?.MoveYTo(TopBarHidden, SlideTime);
         bottomBar?.MoveYTo(BottomBarHidden, SlideTime);
         lobbyContent?.SceneObject.SetActive(false);

@@ -1,6 +1,5 @@
 using Engine;
 using Source.Components.Common;
-using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Utils;

@@ -1,7 +1,6 @@
 using Engine;
 using Source.Components.Common;
 using Source.Components.GameIcons;
-using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Utils;

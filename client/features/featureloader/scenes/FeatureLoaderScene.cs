@@ -2,7 +2,6 @@ using System.Globalization;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Misc;
-using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Utils;
 

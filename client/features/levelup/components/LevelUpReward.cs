@@ -2,7 +2,6 @@ using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Core;
 using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.LevelUp.Components;
 

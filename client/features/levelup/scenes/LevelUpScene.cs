@@ -7,7 +7,6 @@ using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.LevelUp.Components;
 using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.LevelUp.Scenes;
 

@@ -1,6 +1,5 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Misc;
 using Source.Core;
 using Source.Core.Data;
@@ -33,18 +32,4 @@ public class Level : Component
         progressBar.ProgressText = user.Level.ToChipString();
         percent?.Value = user.LevelProgress.ToPercentFloored() + "%";
     }
-}
-
-/// <summary>Opens the player's profile, where there is one.</summary>
-public class ProfileButton : DefaultButton
-{
-    private const string Profile = "profile/scenes/Profile";
-
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        interactable = App.Instance.Scenes.DoesSceneExist(Profile);
-    }
-
-    protected override void ActualClick() => App.Instance.Scenes.ShowOverlayScene(Profile);
 }

@@ -21,15 +21,3 @@ public abstract class ShopButton : DefaultButton
 
     protected override void ActualClick() => App.Instance.Scenes.Helper.ShowShop(Tab);
 }
-
-/// <summary>Leads to the shop, and is left out while there is none.</summary>
-public sealed class ShopLink : DefaultButton
-{
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        SceneObject.SetActive(App.Instance.Scenes.Helper.HasShop);
-    }
-
-    protected override void ActualClick() => App.Instance.Scenes.Helper.ShowShop();
-}

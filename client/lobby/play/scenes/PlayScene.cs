@@ -1,7 +1,6 @@
 using Engine;
 using Source.Components.Scenes;
 using Source.Core;
-using Source.Core.Data;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
 using Source.Data;

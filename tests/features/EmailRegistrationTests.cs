@@ -5,11 +5,11 @@ using Source.Features.EmailRegistration.Components;
 using Source.Features.EmailRegistration.Scenes;
 using Source.Features.SingleSignOnLayer.Scene;
 using Tests.Core;
-using static Tests.Login.LoginTests;
+using static Tests.Features.LoginTests;
 
-namespace Tests.Login;
+namespace Tests.Features;
 
-public class RegistrationTests
+public class EmailRegistrationTests
 {
     private static EmailRegistrationScene? Screen => Scene.FindAnywhere<EmailRegistrationScene>();
 

@@ -1,5 +1,4 @@
 using Engine;
-using Source.Components.Common;
 using Source.Core;
 using Source.Core.Data;
 using Source.Core.SceneManagement;
@@ -7,7 +6,7 @@ using Source.Features.Login;
 using Tests.Core;
 using Tests.Play;
 
-namespace Tests.Login;
+namespace Tests.Features;
 
 /// <summary>The log-in screen as players use it, with the real screens and a backend.</summary>
 public class LoginTests

@@ -1,6 +1,4 @@
 using Engine;
-using Source.Components.Common;
-using Source.Core;
 
 namespace Source.Components.Touch;
 
@@ -15,12 +13,3 @@ public class PaginationButton : Component, IClickHandler
         _pages?.GoToPage(SceneObject.SiblingIndex);
     }
 }
-
-/// <summary>Closes the screen that it lies on.</summary>
-public class CloseButton : DefaultButton
-{
-    protected override void ActualClick() => App.Instance.Scenes.CloseScene(SceneObject.Scene!);
-}
-
-/// <summary>Takes the pointer on its rectangle and draws nothing.</summary>
-public class RayCastTarget : HitArea;

@@ -2,7 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 
-namespace Tests.Play;
+namespace Tests.Web;
 
 /// <summary>A web site of a few pages on this machine.</summary>
 public sealed class TestSite : IDisposable

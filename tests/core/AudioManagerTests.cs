@@ -2,7 +2,7 @@ using Engine;
 using Source.Core;
 using static Source.Core.AudioManager;
 
-namespace Tests.Assets;
+namespace Tests.Core;
 
 public class AudioManagerTests
 {

@@ -1,7 +1,7 @@
 using Source.Data;
 using Tests.Core;
 
-namespace Tests.Play;
+namespace Tests.Framework;
 
 public class RewardTests
 {

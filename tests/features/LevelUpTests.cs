@@ -6,8 +6,9 @@ using Source.Data;
 using Source.Features.LevelUp.Components;
 using Source.Features.LevelUp.Scenes;
 using Tests.Core;
+using Tests.Play;
 
-namespace Tests.Play;
+namespace Tests.Features;
 
 public class LevelUpTests
 {

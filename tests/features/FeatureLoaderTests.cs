@@ -4,7 +4,7 @@ using Source.Features.FeatureLoader.Scenes;
 using Tests.Core;
 using Tests.Play;
 
-namespace Tests.Lobby;
+namespace Tests.Features;
 
 public class FeatureLoaderTests
 {

@@ -1,6 +1,6 @@
 using Engine;
 
-namespace Tests.Play;
+namespace Tests.Web;
 
 /// <summary>A test that needs a browser; without one it says so.</summary>
 [AttributeUsage(AttributeTargets.Method)]

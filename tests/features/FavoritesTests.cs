@@ -6,9 +6,9 @@ using Source.Utils;
 using Tests.Core;
 using Tests.Play;
 
-namespace Tests.Lobby;
+namespace Tests.Features;
 
-public sealed class FavoriteTests : IDisposable
+public sealed class FavoritesTests : IDisposable
 {
     private readonly Func<string?> _findFolder = LegacyUserImporter.FindFolder;
 

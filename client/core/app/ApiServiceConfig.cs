@@ -22,12 +22,3 @@ public sealed class ApiServiceConfig
         ? $"http://staging{(int)server}.pellora.example"
         : (fallback ? LiveFallbackUrl : LiveUrl).TrimEnd('/');
 }
-
-/// <summary>Where pictures, content and texts come from.</summary>
-public sealed class StaticUrlsConfig
-{
-    public static StaticUrlsConfig Current { get; set; } = new();
-
-    public string cdnUrl = "https://cdn.pellora.example";
-    public string s3Url = "https://content.pellora.example/";
-}

@@ -1,0 +1,10 @@
+namespace Source.Core;
+
+/// <summary>Where pictures, content and texts come from.</summary>
+public sealed class StaticUrlsConfig
+{
+    public static StaticUrlsConfig Current { get; set; } = new();
+
+    public string cdnUrl = "https://cdn.pellora.example";
+    public string s3Url = "https://content.pellora.example/";
+}

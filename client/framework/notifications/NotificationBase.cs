@@ -1,0 +1,17 @@
+namespace Source.Core.Notifications;
+
+/// <summary>One banner: its template, how long it stays, and values for it.</summary>
+public class NotificationBase
+{
+    public string? PrefabAddress { get; init; }
+
+    /// <summary>Seconds from the beginning of the slide in to the beginning of the slide out.</summary>
+    public float DisplayTime { get; init; } = 5;
+    public Dictionary<string, object?> Data { get; } = [];
+}
+
+/// <summary>Tells the player that the connection is bad and the client tries again.</summary>
+public sealed class BadInternetNotification : NotificationBase
+{
+    public BadInternetNotification() => (PrefabAddress, DisplayTime) = ("notifications/prefabs/Bad Internet Notification", 10);
+}

@@ -1,0 +1,25 @@
+using Engine;
+
+namespace Tests.Engine;
+
+/// <summary>An empty world on the test's own thread.</summary>
+public abstract class WorldTest : IDisposable
+{
+    protected WorldTest()
+    {
+        MainThread.Claim();
+        Loop.Reset();
+    }
+
+    protected static void Frames(int count, double seconds = 1.0 / 60)
+    {
+        for (int i = 0; i < count; i++) Loop.RunFrame(seconds);
+    }
+
+    public virtual void Dispose()
+    {
+        Loop.Reset();
+        SynchronizationContext.SetSynchronizationContext(null);
+        GC.SuppressFinalize(this);
+    }
+}
