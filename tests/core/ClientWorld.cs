@@ -93,6 +93,16 @@ public sealed class ClientWorld : IDisposable
     /// <summary>Everything that a log, a breadcrumb or a crash report would show.</summary>
     public List<string> Lines => AllLines;
 
+    /// <summary>Exceptions in the log, but for unreadable data. Work that an earlier test gave up may still fail while this one runs.</summary>
+    public string[] Failures
+    {
+        get
+        {
+            lock (AllLines)
+                return [.. AllLines.Where(line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !line.Contains("Nobody waited"))];
+        }
+    }
+
     public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
 
     /// <summary>The mail that the backend sent.</summary>
@@ -108,6 +118,16 @@ public sealed class ClientWorld : IDisposable
     {
         ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = address.ToString(), LiveFallbackUrl = address.ToString() };
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
+    }
+
+    /// <summary>A client that has come all the way up with a new guest and these features. Screens are only noted.</summary>
+    public static ClientWorld WithFeatures(params Type[] features)
+    {
+        var world = new ClientWorld { Mode = StartUp.Mode.AwakeAfterStartup };
+        world.Features.AddRange(features);
+        Start();
+        RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        return world;
     }
 
     /// <summary>A new start of the program.</summary>

@@ -16,8 +16,9 @@ namespace Tests.Lobby;
 /// <summary>What a tap on a game leads to when that is not the game.</summary>
 public class GameStartTests
 {
+    /// <summary>Once it can be seen and touched.</summary>
     private static T? Popup<T>() where T : SceneController =>
-        App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<T>().FirstOrDefault(popup => popup.IsActiveAndEnabled);
+        App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<T>().FirstOrDefault(popup => popup.Loader is { OrderIndex: > 0 });
 
     private static GameIcon ShowIcon(int status)
     {
