@@ -58,7 +58,8 @@ internal static class DrawingCases
     private static double AllocatedBytes()
     {
         Open(threads: null);
-        for (int i = 0; i < 20; i++) WholeFrame();
+        // Until every picture has had its turn to be drawn for good.
+        for (int i = 0; i < 60; i++) WholeFrame();
         long before = GC.GetTotalAllocatedBytes(true);
         for (int i = 0; i < 100; i++) WholeFrame();
         return GC.GetTotalAllocatedBytes(true) - before;
