@@ -113,6 +113,9 @@ public sealed class ClientWorld : IDisposable
     /// <summary>A new start of the program.</summary>
     public static void Start() => RunUntilReload(Main.Instance!.Reload);
 
+    /// <summary>The lobby is there.</summary>
+    public static void RunUntilStarted() => RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+
     /// <summary>Does something that ends in a new application object, and waits for that.</summary>
     public static void RunUntilReload(Action flow)
     {
