@@ -19,14 +19,14 @@ internal static class Game
         Task<LocalBackend>? backend = null;
         if (server == null)
         {
-            // Its address is known at once: the first screens open while the backend comes up, and the first request waits for it.
+            // The address is known before the backend is up: the first screen opens meanwhile, and the first request waits for it.
             var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
             socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
             socket.Listen();
             server = new Uri($"http://{socket.LocalEndPoint}/");
             backend = Task.Run(() => StartBackendAsync(options, socket));
         }
-        // So is the way to the server, by a call that asks for nothing.
+        // This call wants nothing: the first real one finds the connection open.
         _ = Task.Run(() => Http.Shared.GetAsync(server));
         var content = Task.Run(() => OpenContentAsync(options));
         Loop.IsInHurry = true;

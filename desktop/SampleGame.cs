@@ -43,7 +43,7 @@ internal static class SampleGame
     {
         if (load.Scene!.GetSceneController() is not { } controller) return;
         var parameters = new SceneParameter();
-        foreach (var (name, text) in load.Parameters) parameters[name] = Read(name, text);
+        foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Key))) parameters[name] = Read(name, text);
         controller.InitializeInternal(parameters);
         if (controller is not IBaseScene screen) return;
         // Its loader shows the content once the skins are on; the screen must not slide in before.
@@ -51,8 +51,11 @@ internal static class SampleGame
         else screen.Activate(null, parameters);
     }
 
-    /// <summary>Files know only texts; screens also get numbers, games by their slugs and banners by their templates.</summary>
+    /// <summary>Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs and banners by their templates.</summary>
     private static object Read(string name, string text) =>
         name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
-        : int.TryParse(text, out int number) ? number : App.Instance.Data.Games.GetGame(text) is { IsValid: true } game ? game : text;
+        : int.TryParse(text, out int number) ? number
+        : text.EndsWith('L') && long.TryParse(text[..^1], out long large) ? large
+        : bool.TryParse(text, out bool isTrue) ? isTrue
+        : App.Instance.Data.Games.GetGame(text) is { IsValid: true } game ? game : text;
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
@@ -5,12 +6,15 @@ using Source.AssetManagement.Assets.Skinable;
 using Source.Components.GameIcons;
 using Source.Components.Misc;
 using Source.Utils;
+using TavoNative;
 
 namespace Desktop;
 
 /// <summary>Shows a single screen of the repository. Its text is read afresh; all else comes from the built content.</summary>
 internal static class ScreenTool
 {
+    private static long _pagesSettled;
+
     public static int Run(Options options)
     {
         if (Folders.Repository is not { } root)
@@ -23,11 +27,14 @@ internal static class ScreenTool
             Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
             return 1;
         }
-        var backend = OpenContent(root, options);
+        // Only what is wrong: the game's own story is told by the game.
+        Log.LogSettings = new LogSettings { logTypeMode = LogSettings.LogMode.WarningsErrors };
+        LocalBackend? backend = null;
         int mistakes = 0;
         LogConsole.LineWritten += (level, _, _) => mistakes += level == LogLevel.Error ? 1 : 0;
         try
         {
+            backend = OpenContent(root, options);
             if (options.Picture != null)
                 SingleScreen.SavePicture(options.Picture, options.Screen!, options.Sample, options.Width, options.Height);
             else
@@ -51,7 +58,7 @@ internal static class ScreenTool
         }
         finally
         {
-            Wait(backend.DisposeAsync().AsTask());
+            if (backend != null) Wait(backend.DisposeAsync().AsTask());
         }
         return mistakes == 0 ? 0 : 1;
     }
@@ -61,17 +68,17 @@ internal static class ScreenTool
     {
         var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
         LocalStorage.Root = Path.Combine(built, "screen");
+        SceneFiles.Source = new FolderSource(content);
         var start = LocalBackend.StartAsync(new BackendOptions
         {
             DataFolder = Path.Combine(built, "screen", "backend"),
             ContentFolder = Folders.Built("content"),
-            Faults = options.Faults,
+            Faults = [.. options.Faults, .. options.Sample is { } sample ? SampleAnswers.Read(options.Screen!, sample) : []],
         });
         Wait(start);
         var backend = start.Result;
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
         AssetSystem.ShippedFolder = Folders.Built("shipped");
-        SceneFiles.Source = new FolderSource(content);
         SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
         Wait(AssetManager.Initialize(false));
         SampleGame.Start(backend.Address);
@@ -80,8 +87,18 @@ internal static class ScreenTool
             scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
             && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
-            && scene.FindAll<NativeWebView>().TrueForAll(page => page.IsSettled);
+            && HavePagesAppeared(scene);
         return backend;
+    }
+
+    /// <summary>Pages fade in by the clock on the wall, whatever time it is in the game.</summary>
+    private static bool HavePagesAppeared(Scene scene)
+    {
+        var pages = scene.FindAll<NativeWebView>();
+        if (pages.Count == 0) return true;
+        if (!pages.TrueForAll(page => page.IsSettled)) return false;
+        if (_pagesSettled == 0) _pagesSettled = Stopwatch.GetTimestamp();
+        return Stopwatch.GetElapsedTime(_pagesSettled).TotalSeconds > 2;
     }
 
     private static void Wait(Task task)

@@ -14,6 +14,7 @@ public sealed class FeatureHost
 {
     private readonly Dictionary<Type, IFeature> _features;
     private readonly Action<TimeSpan, TimeSpan, Action> _schedule;
+    private readonly List<Func<Call, RunningEvent?>> _events = [];
 
     internal FeatureHost(BackendOptions options, Database database, PushServer push, Action<TimeSpan, TimeSpan, Action> schedule)
     {
@@ -39,6 +40,9 @@ public sealed class FeatureHost
 
     /// <summary>Adds to the answer of every heartbeat.</summary>
     public event Action<Call, JsonObject>? WritingHeartbeat;
+
+    /// <summary>Names an event in every heartbeat for which the function gives one.</summary>
+    public void RunEvent(Func<Call, RunningEvent?> find) => _events.Add(find);
 
     internal Dictionary<string, Endpoint> Endpoints { get; } = new(StringComparer.OrdinalIgnoreCase);
     internal List<(string Path, IFileProvider Files)> Folders { get; } = [];
@@ -70,7 +74,7 @@ public sealed class FeatureHost
 
     internal JsonObject Heartbeat(Call call)
     {
-        var heartbeat = new JsonObject();
+        var heartbeat = new JsonObject { ["events"] = new JsonArray([.. _events.Select(find => find(call)?.ToJson()).OfType<JsonNode>()]) };
         WritingHeartbeat?.Invoke(call, heartbeat);
         return heartbeat;
     }

@@ -49,7 +49,6 @@ public sealed class Heartbeat : IFeature
     {
         heartbeat["user"] = Json.ToNode(User(call.Player, call));
         heartbeat["userCosmetics"] = new JsonArray();
-        heartbeat["events"] = new JsonArray();
         heartbeat["highroller"] = new JsonObject { ["active"] = false };
         heartbeat["socketConfigs"] = Json.ToNode(new
         {

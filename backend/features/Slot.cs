@@ -48,6 +48,8 @@ public sealed class Slot : IFeature
     private object Open(Call call)
     {
         var (player, game, bet) = Enter(call);
+        // Above the game the player sees at once which jackpots this bet can win.
+        Tell(player, new News(game, bet, player.Level, player.LevelProgress), win: -1);
         return new
         {
             game.Title,

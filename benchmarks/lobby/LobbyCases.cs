@@ -68,7 +68,7 @@ internal static class LobbyCases
     {
         // The first start fetches the content.
         RunProgram("start");
-        var starts = Enumerable.Range(0, 5).Select(_ => (Lobby: RunProgram("start"), Empty: RunProgram("empty"))).ToArray();
+        var starts = Enumerable.Range(0, 10).Select(_ => (Lobby: RunProgram("start"), Empty: RunProgram("empty"))).ToArray();
         return starts.Min(start => start.Lobby) / starts.Min(start => start.Empty);
     }
 

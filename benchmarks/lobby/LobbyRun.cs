@@ -32,7 +32,9 @@ internal sealed class LobbyRun : IDisposable
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         _backend = Task.Run(() => LocalBackend.StartAsync(
             new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games })).Result;
-        Until(AssetManager.OpenDeviceContentAsync());
+        // Other cases may have left content and a skin of their own.
+        new SkinManager { activeSkin = "pellora", fallbackSkin = "pellora" }.Enable();
+        Until(AssetManager.Initialize(false));
         SceneFiles.LoadSettings<SkinManager>("app/skin");
         Game.UseServer(_backend.Address);
         new SceneObject("Main").AddComponent<Main>();

@@ -15,8 +15,7 @@ public sealed class Bundle
     private readonly SafeFileHandle? _file;
     private readonly byte[]? _bytes;
     private readonly long _start;
-    private readonly Index _index;
-    private readonly Dictionary<(string Address, string Kind), Entry> _entries = [];
+    private readonly Dictionary<string, Entry> _entries = [];
 
     /// <summary>Checks the bytes of a file, then reads from the file only what is asked for.</summary>
     private Bundle(SafeFileHandle file, byte[] bytes) : this(bytes) => (_file, _bytes) = (file, null);
@@ -32,9 +31,11 @@ public sealed class Bundle
         if (!digest.SequenceEqual(bytes.AsSpan(^DigestLength..))) throw new InvalidDataException("The bundle is damaged.");
         Digest = Convert.ToHexStringLower(digest);
         int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(4));
-        _index = JsonSerializer.Deserialize<Index>(bytes.AsSpan(HeadLength, length), JsonSerializerOptions.Web)!;
+        using var index = JsonDocument.Parse(bytes.AsMemory(HeadLength, length));
+        Resolution = index.RootElement.GetProperty("resolution").GetInt32();
+        Entries = index.RootElement.List("entries", ReadEntry);
         _start = HeadLength + length;
-        foreach (var entry in _index.Entries) _entries[(entry.Address, entry.Kind)] = entry;
+        foreach (var entry in Entries) _entries[KeyOf(entry.Address, entry.Kind)] = entry;
     }
 
     /// <summary>Opens a file, or gives nothing when it is missing, locked or damaged.</summary>
@@ -62,10 +63,21 @@ public sealed class Bundle
     public string Digest { get; }
 
     /// <summary>Pixels a point of its pictures.</summary>
-    public int Resolution => _index.Resolution;
-    public IEnumerable<Entry> Entries => _index.Entries;
+    public int Resolution { get; }
+    public IReadOnlyList<Entry> Entries { get; }
 
-    public Entry? Find(string address, string kind) => _entries.GetValueOrDefault((address, kind));
+    public Entry? Find(string address, string kind) => _entries.GetValueOrDefault(KeyOf(address, kind));
+
+    private static string KeyOf(string address, string kind) => $"{kind}:{address}";
+
+    private static Entry ReadEntry(JsonElement entry) => new(entry.Text("address"), entry.Text("kind"), ReadSlice(entry.GetProperty("data")),
+        entry.GetProperty("sprites").ValueKind == JsonValueKind.Null ? null : entry.List("sprites", ReadSprite));
+
+    private static SpriteEntry ReadSprite(JsonElement sprite) => new(
+        sprite.Text("name"), ReadSlice(sprite.GetProperty("page")), sprite.List("area", static length => length.GetInt32()),
+        sprite.GetProperty("cut").ValueKind == JsonValueKind.Null ? null : sprite.List("cut", static length => length.GetSingle()));
+
+    private static Slice ReadSlice(JsonElement slice) => new(slice.GetProperty("offset").GetInt64(), slice.GetProperty("length").GetInt32());
 
     public byte[] Read(Slice slice)
     {
@@ -103,8 +115,6 @@ public sealed class Bundle
     /// <param name="Cut">Edges that keep their size when the picture is stretched: left, top, right, bottom, in points.</param>
     public sealed record SpriteEntry(string Name, Slice Page, int[] Area, float[]? Cut);
 
-    private sealed record Index(int Resolution, List<Entry> Entries);
-
     /// <summary>Puts a bundle together.</summary>
     public sealed class Writer(int resolution)
     {
@@ -126,7 +136,7 @@ public sealed class Bundle
 
         public byte[] ToArray()
         {
-            var index = JsonSerializer.SerializeToUtf8Bytes(new Index(resolution, _entries), JsonSerializerOptions.Web);
+            var index = JsonSerializer.SerializeToUtf8Bytes(new { resolution, entries = _entries }, JsonSerializerOptions.Web);
             var bytes = new byte[HeadLength + index.Length + _data.Length + DigestLength];
             Mark.CopyTo(bytes);
             BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(4), index.Length);

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text.Json;
-using System.Text.Json.Serialization;
 using System.Text.RegularExpressions;
 
 namespace Engine;
@@ -21,9 +20,13 @@ public sealed partial class Catalogue
     /// <summary>Reads a catalogue file. What it says becomes file names on this device, so nothing odd passes.</summary>
     public static Catalogue Read(byte[] bytes)
     {
-        var content = JsonSerializer.Deserialize(bytes, Format.Default.Content);
-        if (content is not { Bundles: { } bundles, Assets: { Length: > 0 } assets })
-            throw new InvalidDataException("The catalogue lists nothing.");
+        using var json = JsonDocument.Parse(bytes);
+        var bundles = json.RootElement.List("bundles", static bundle => new BundleInfo(
+            bundle.Text("name"), bundle.List("files", static file => new BundleFile(file.Text("name"), file.GetProperty("size").GetInt64())),
+            bundle.GetProperty("essential").GetBoolean()));
+        var assets = json.RootElement.List("assets", static asset => new AssetEntry(
+            asset.Text("address"), asset.Text("kind"), asset.List("labels", static label => label.GetString()!), asset.List("bundles", static index => index.GetInt32())));
+        if (assets.Length == 0) throw new InvalidDataException("The catalogue lists nothing.");
         foreach (var file in bundles.SelectMany(bundle => bundle.Files))
             if (!BundleFileName().IsMatch(file.Name) || file.Size <= 0)
                 throw new InvalidDataException($"The catalogue names a strange file: '{file.Name}'.");
@@ -40,20 +43,13 @@ public sealed partial class Catalogue
     }
 
     public static byte[] Write(IReadOnlyList<BundleInfo> bundles, IEnumerable<AssetEntry> assets) =>
-        JsonSerializer.SerializeToUtf8Bytes(new Content([.. bundles], [.. assets]), Format.Default.Content);
+        JsonSerializer.SerializeToUtf8Bytes(new { bundles, assets }, JsonSerializerOptions.Web);
 
     /// <summary>The digest that file names and checks carry.</summary>
     public static string HashOf(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes).AsSpan(0, 16));
 
     /// <param name="Bundles">Places in the list of bundles: first the one that holds the asset, then others that it needs.</param>
     public sealed record AssetEntry(string Address, string Kind, string[] Labels, int[] Bundles);
-
-    internal sealed record Content(BundleInfo[] Bundles, AssetEntry[] Assets);
-
-    /// <summary>Written by the compiler: it needs no getting ready when the program starts.</summary>
-    [JsonSourceGenerationOptions(JsonSerializerDefaults.Web)]
-    [JsonSerializable(typeof(Content))]
-    internal sealed partial class Format : JsonSerializerContext;
 
     [GeneratedRegex("^[a-z0-9_.-]+-[0-9a-f]{32}$")]
     private static partial Regex BundleFileName();

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 
 namespace Engine;
 
@@ -9,7 +8,7 @@ internal static class MaterialFile
     public static Material Read(string name, byte[] json)
     {
         var material = new Material(Material.Text) { Name = name };
-        foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>(json)!)
+        foreach (var (key, value) in PlainJson.ReadTexts(json))
         {
             // Both are written as: offset down, blur, colour.
             if (value.Split(' ') is not [var offset, var blur, var colour] || !Color.TryParse(colour, out var color))

@@ -58,6 +58,10 @@ public static class SceneFiles
         }
     }
 
+    /// <summary>What a sample gives to its screen's controller, for who must know it before the screen opens.</summary>
+    public static IEnumerable<(string Name, string Value)> ReadParameters(string address, string sample) =>
+        Sheets.Get(address.ToLowerInvariant(), new MistakeList()) is { } sheet ? SceneReader.Parameters(sheet, Sheets, sample) : [];
+
     private static Blueprint Read(string address, string? sample)
     {
         var mistakes = new MistakeList();

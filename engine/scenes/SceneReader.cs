@@ -280,11 +280,17 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         }
         foreach (var child in element.Elements())
             if (child.Name.LocalName == "change") ChangeInside(child, scope, scope);
-            else if (child.Name.LocalName == "parameter" && child.Attribute("name") is { } name)
-                parameters[name.Value] = child.Attribute("value")?.Value ?? "";
+            else if (child.Name.LocalName == "parameter" && child.Attribute("name") is { } name) parameters[name.Value] = ValueOf(child);
             else mistakes.Add(child, "A sample holds <change name=\"…\" /> and <parameter name=\"…\" value=\"…\" />.");
         return parameters;
     }
+
+    private static string ValueOf(XElement parameter) => parameter.Attribute("value")?.Value ?? parameter.Value;
+
+    /// <summary>What a sample gives to the screen's controller, before anything is built. Mistakes are told by who builds it.</summary>
+    public static IEnumerable<(string Name, string Value)> Parameters(Sheet sheet, SheetStore sheets, string sample) =>
+        SampleElements(sheet, sheets, new MistakeList()).Where(s => s.Attribute("name")?.Value == sample).Elements("parameter")
+            .Select(p => (p.Attribute("name")?.Value ?? "", ValueOf(p)));
 
     private SourceText Fill(XAttribute attribute, NameScope scope) => Fill(attribute.Value, attribute, scope);
 

@@ -5,10 +5,13 @@ namespace Engine;
 /// <content>Showing and hiding, and what the page would open beside itself.</content>
 public sealed partial class WebPage
 {
+    private const string DialogFunction = "tellPlayer";
+
+    private readonly List<string> _opened = [];
     private string? _cover;
     private bool _isVisible = true, _isCovered, _isSwitching;
 
-    /// <summary>The page showed a message; it was closed at once, because the page stands still until then.</summary>
+    /// <summary>The page has a message for the player, and goes on without waiting for him.</summary>
     public event Action<string>? DialogShown;
 
     /// <summary>The player pressed something that opens another window. None opens; whoever listens may show the address elsewhere.</summary>
@@ -48,14 +51,23 @@ public sealed partial class WebPage
         finally
         {
             _isSwitching = false;
+            CloseStrangers();
         }
     }
 
-    private void CloseStranger(JsonElement info)
+    private void HearNewWindow(JsonElement info)
     {
         string id = info.GetProperty("targetId").GetString()!;
-        bool isStranger = info.GetProperty("type").GetString() == "page" && id != _target && id != _cover && !_isSwitching;
-        if (isStranger) _browser!.Tools.Post("Target.closeTarget", new { targetId = id });
+        if (info.GetProperty("type").GetString() == "page" && id != _target) _opened.Add(id);
+        CloseStrangers();
+    }
+
+    /// <summary>While a cover is on its way, nobody knows yet which one it is.</summary>
+    private void CloseStrangers()
+    {
+        if (_isSwitching) return;
+        foreach (var id in _opened.Where(id => id != _cover)) _browser?.Tools.Post("Target.closeTarget", new { targetId = id });
+        _opened.Clear();
     }
 
     private void HearWindow(string address, bool byPlayer)

@@ -104,6 +104,7 @@ public sealed partial class WebPage : IDisposable
         Post("Page.enable", null, session);
         Post("Runtime.enable", null, session);
         Post("Network.enable", null, session);
+        Post("Runtime.addBinding", new { name = DialogFunction }, session);
         Post("Page.addScriptToEvaluateOnNewDocument", new { source = Launcher.PageScript, runImmediately = true }, session);
         if (_isMuted) Mute(session);
         Post("Page.setInterceptFileChooserDialog", new { enabled = true }, session);
@@ -190,7 +191,7 @@ public sealed partial class WebPage : IDisposable
         {
             case "Page.javascriptDialogOpening": HearDialog(about.GetProperty("type").GetString()!, about.GetProperty("message").GetString()!, session); break;
             case "Page.windowOpen": HearWindow(about.GetProperty("url").GetString()!, about.GetProperty("userGesture").GetBoolean()); break;
-            case "Target.targetCreated": CloseStranger(about.GetProperty("targetInfo")); break;
+            case "Target.targetCreated": HearNewWindow(about.GetProperty("targetInfo")); break;
             case "Fetch.requestPaused": Post("Fetch.failRequest", new { requestId = about.GetProperty("requestId").GetString(), errorReason = "AccessDenied" }, session); break;
             case "Target.attachedToTarget" when session != null:
                 string frame = about.GetProperty("sessionId").GetString()!;
@@ -202,6 +203,7 @@ public sealed partial class WebPage : IDisposable
                 if (MayComeBack()) LoadAgain();
                 break;
             case "Runtime.executionContextCreated" when isPage: HearContext(about.GetProperty("context")); break;
+            case "Runtime.bindingCalled" when about.GetProperty("name").GetString() == DialogFunction: DialogShown?.Invoke(about.GetProperty("payload").GetString()!); break;
             case "Runtime.bindingCalled" when isPage: HearMessage(about); break;
             default: HearLoading(happening, isPage, about); break;
         }

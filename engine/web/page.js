@@ -38,8 +38,13 @@
         },
     });
 
-    // Lists that open in a window of their own would never be seen, and a printer dialog would stop the page.
+    // The browser's own dialogs would stop the page, and show in its picture.
+    const tell = window.tellPlayer;
+    window.alert = text => tell?.(String(text ?? ''));
+    window.confirm = () => false;
+    window.prompt = () => null;
     window.print = () => { };
+    // Lists that open in a window of their own would never be seen.
     addEventListener('DOMContentLoaded', () => {
         const style = document.createElement('style');
         style.textContent = 'select, ::picker(select) { appearance: base-select }';

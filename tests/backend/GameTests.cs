@@ -63,6 +63,8 @@ public class GameTests
         var token = await backend.OpenGame(guest);
         using var client = await backend.Listen(guest);
         Assert.Equal("wallet", (await client.Next())!.Value.Type);
+        await backend.Post("slot/open", new { token });
+        Assert.Equal(1000, (long)(await client.Next())!.Value.Payload["round"]!["betAmount"]!);
 
         var win = (long)(await backend.Post("slot/spin", new { token, round = "a", bet = 7 }))["win"]!;
         Assert.True(win > 0);

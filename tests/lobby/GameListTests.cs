@@ -101,5 +101,11 @@ public class GameListTests
         LobbyWorld.Scene.OnHomeButtonClicked();
         LobbyWorld.Rest();
         Assert.Equal(0, LobbyWorld.View.NormalizedPosition.X, 2);
+
+        // The way to a game leads into a folded row, too.
+        var last = App.Instance.Data.Games.Games[^1];
+        LobbyWorld.List.ScrollToGame(last, new GamesCategory("fruits", [], null), TextAnchor.MiddleCenter);
+        LobbyWorld.Rest();
+        Assert.InRange(LobbyWorld.LeftOf(LobbyWorld.Find(last.Slug, "fruits").Box), 0, Display.PixelWidth);
     }
 }

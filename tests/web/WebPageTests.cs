@@ -128,15 +128,30 @@ public sealed class WebPageTests : PictureTest
     public void NothingThatAPageOpensStopsIt()
     {
         _site.Pages["inner"] = "<script>window.postToClient?.('inner')</script>";
-        Open("game", $"""
-            <iframe src="http://localhost:{_site.Port}/inner"></iframe><iframe src="/inner"></iframe><a id=link target=_blank rel=noopener href=/inner>link</a>
+        Open("game", $$"""
+            <iframe src="http://localhost:{{_site.Port}}/inner"></iframe><iframe src="/inner"></iframe><a id=link target=_blank rel=noopener href=/inner>link</a>
+            <script>
+              onmousedown = () => { open('https://example.invalid/'); document.body.style.background = '#0f0'; };
+              document.onvisibilitychange = () => postToClient(document.visibilityState);
+            </script>
             """);
         Run("alert('Hello'); confirm('Sure?') || postToClient('no'); prompt('Name?'); print(); open('/inner'); link.click(); postToClient('on')");
         Hear("dialog Hello");
         Hear("no");
         Hear("on");
         Assert.Equal("visible", Run("new Promise(r => setTimeout(() => r(document.visibilityState), 200))"));
-        Assert.DoesNotContain("inner", _heard);
+
+        // A window that the player's own press opens is closed again, and the page is as it was.
+        Run("kept = true");
+        ScriptedInput.Click(_view.Box);
+        Hear("window https://example.invalid/");
+        _page.Visible = false;
+        Hear("hidden");
+        _page.Visible = true;
+        Hear("visible");
+        Assert.Equal("True", Run("kept"));
+        Until(() => Seen(100, 0).G > 0.9f);
+        Assert.Equal([], _heard);
     }
 
     [BrowserFact]

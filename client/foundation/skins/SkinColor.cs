@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 namespace Source.AssetManagement.Assets;
@@ -17,7 +16,7 @@ public class SkinColor : TextGradient
     /// <summary>Reads what content/colors.xml says: a value, and perhaps the top and bottom of a gradient.</summary>
     internal static SkinColor Read(string name, byte[] json)
     {
-        var values = JsonSerializer.Deserialize<Dictionary<string, string>>(json)!;
+        var values = PlainJson.ReadTexts(json);
         Color Value(string key)
         {
             var text = values.GetValueOrDefault(key);

@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.TopBar;
 using Source.Utils;
 
 namespace Source.Components.Misc;
@@ -10,6 +11,8 @@ public sealed class ChipsStream : Component
 
     /// <summary>Its own object when nothing else is said.</summary>
     public Transform? start;
+
+    /// <summary>The player's wallet when nothing else is said.</summary>
     public Transform? end;
 
     /// <summary>How rich the stream is, from 0 to 1.</summary>
@@ -26,6 +29,11 @@ public sealed class ChipsStream : Component
 
     public void MakeItRain()
     {
-        if (end != null) Effects.ChipsStream((start ?? Transform).Position, end.Position, amount, time, flyLinear);
+        if ((end ?? FindWallet()) is { } goal) Effects.ChipsStream((start ?? Transform).Position, goal.Position, amount, time, flyLinear);
     }
+
+    /// <summary>That of the top bar, which makes its parts only when it knows the window's shape.</summary>
+    private Transform? FindWallet() => SceneObject.Scene?.FindAll<Wallet>(includeInactive: false).FirstOrDefault() is { } wallet
+        ? wallet.chipsIcon?.Transform ?? wallet.Transform
+        : null;
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Engine;
 using Source.Core;
+using Source.Core.SceneManagement;
 using TavoNative;
 
 namespace Source.Components.Misc;
@@ -10,7 +11,8 @@ namespace Source.Components.Misc;
 public class NativeWebView : Component
 {
     private const string EmptyPage = "about:blank";
-    private const int FrameRate = 60, FrameRateWithPage = 30, TimeToBuildUp = 800;
+    private const int FrameRate = 60, FrameRateWithPage = 30, TimeToBuildUp = 800, LongestMessage = 300;
+    private const double TimeBetweenMessages = 15;
     private const string AdjustVolumeJS = "document.querySelectorAll('video, audio').forEach(mediaElement => mediaElement.volume = {0})";
 
     /// <summary>The box that the page fills; without it the component's own.</summary>
@@ -28,6 +30,7 @@ public class NativeWebView : Component
     private WebView? _view;
     private WebPage? _page;
     private Rect _desiredWebViewArea;
+    private double _nextMessage;
     private bool _initializing, _initialized, _wasSeen;
 
     /// <summary>A load has ended, well or badly: whoever waits for it may go on.</summary>
@@ -141,7 +144,7 @@ public class NativeWebView : Component
         _page.LoadChanged += OnLoadChanged;
         _page.LoadFailed += OnFailed;
         _page.MessageReceived += message => MessageEmitted?.Invoke(message);
-        _page.DialogShown += message => App.Instance.ShowError(message, null, "");
+        _page.DialogShown += ShowMessage;
         _page.WindowRequested += address => Window.OpenOutside(address);
         _view = new SceneObject("[Editor WebView]", SceneObject).AddComponent<WebView>();
         (_view.Page, _view.TakesText) = (_page, showNativeKeyboard);
@@ -191,6 +194,16 @@ public class NativeWebView : Component
     {
         RemoveAllPageLoadScript();
         LoadUrl(EmptyPage);
+    }
+
+    /// <summary>A page that has ever more to say leaves the player time to go.</summary>
+    private void ShowMessage(string message)
+    {
+        if (Time.SinceStart < _nextMessage) return;
+        _nextMessage = Time.SinceStart + TimeBetweenMessages;
+        var words = string.Join(' ', message.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
+        if (words.Length > LongestMessage) words = words[..LongestMessage] + "…";
+        App.Instance.Scenes.ShowPopupScene("common/scenes/Message", new SceneParameter("ErrorMessage", words));
     }
 
     private void AdjustVolume()

@@ -194,9 +194,14 @@ public partial class GameList : Component
 
     public void CollapseAllCategories()
     {
-        foreach (var element in _categoryElements.Where(element => element.IsExpanded).ToArray())
-            if (element.Expander is { } expander) expander.Active = false;
-            else SetExpanded(element, false);
+        foreach (var element in _categoryElements.Where(element => element.IsExpanded).ToArray()) Turn(element, false);
+    }
+
+    /// <summary>Its button, once there is one, shows what it did.</summary>
+    private void Turn(CategoryElement element, bool isExpanded)
+    {
+        if (element.Expander is { } expander) expander.Active = isExpanded;
+        else SetExpanded(element, isExpanded);
     }
 
     /// <summary>Brings a category's title to the left edge, with its games behind it.</summary>
@@ -210,11 +215,12 @@ public partial class GameList : Component
     /// <summary>Jumps to a game in its category; without one, to where all games stand.</summary>
     public void ScrollToGame(Game game, GamesCategory? gamesCategory, TextAnchor anchor)
     {
-        var places = _index.Where(entry => entry.Games.Exists(other => other.Slug == game.Slug)).ToArray();
-        var place = gamesCategory != null
-            ? Array.Find(places, entry => entry.CategoryElement.CategoryName == gamesCategory.Name)
-            : Array.Find(places, entry => entry.CategoryElement.CategoryName == CategoryOfAll) ?? places.FirstOrDefault();
-        if (place != null) scrollRect!.ScrollToChild(Show(place).Box, 0, Ease.InOutQuad, anchor);
+        var places = _categoryElements.SelectMany(element => element.Elements).Where(entry => entry.Games.Exists(other => other.Slug == game.Slug)).ToList();
+        var wanted = gamesCategory?.Name ?? CategoryOfAll;
+        var place = places.Find(entry => entry.CategoryElement.CategoryName == wanted) ?? (gamesCategory == null ? places.FirstOrDefault() : null);
+        if (place == null) return;
+        if (!place.IsUnfolded) Turn(place.CategoryElement, true);
+        scrollRect!.ScrollToChild(Show(place).Box, 0, Ease.InOutQuad, anchor);
     }
 
     /// <summary>One category as it stands in the list.</summary>
