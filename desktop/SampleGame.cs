@@ -32,7 +32,8 @@ internal static class SampleGame
         Finish(texts.LoadAsync());
     }
 
-    private static void Finish(Task task)
+    /// <summary>Runs frames until some work is done.</summary>
+    public static void Finish(Task task)
     {
         for (; !task.IsCompleted; Thread.Sleep(1)) Loop.RunFrame(0);
         task.GetAwaiter().GetResult();

@@ -58,7 +58,7 @@ internal static class ScreenTool
         }
         finally
         {
-            if (backend != null) Wait(backend.DisposeAsync().AsTask());
+            if (backend != null) SampleGame.Finish(backend.DisposeAsync().AsTask());
         }
         return mistakes == 0 ? 0 : 1;
     }
@@ -75,12 +75,12 @@ internal static class ScreenTool
             ContentFolder = Folders.Built("content"),
             Faults = [.. options.Faults, .. options.Sample is { } sample ? SampleAnswers.Read(options.Screen!, sample) : []],
         });
-        Wait(start);
+        SampleGame.Finish(start);
         var backend = start.Result;
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
-        Wait(AssetManager.Initialize(false));
+        SampleGame.Finish(AssetManager.Initialize(false));
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene =>
@@ -99,15 +99,5 @@ internal static class ScreenTool
         if (!pages.TrueForAll(page => page.IsSettled)) return false;
         if (_pagesSettled == 0) _pagesSettled = Stopwatch.GetTimestamp();
         return Stopwatch.GetElapsedTime(_pagesSettled).TotalSeconds > 2;
-    }
-
-    private static void Wait(Task task)
-    {
-        while (!task.IsCompleted)
-        {
-            Loop.RunFrame(0);
-            Thread.Sleep(1);
-        }
-        task.GetAwaiter().GetResult();
     }
 }
