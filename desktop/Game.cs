@@ -14,6 +14,12 @@ internal static class Game
     public static int Run(Options options)
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
+        using var one = OnlyOne.TryBe();
+        if (one == null)
+        {
+            Console.WriteLine("Pellora is running already.");
+            return 0;
+        }
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         var server = options.Server;
         Task<LocalBackend>? backend = null;

@@ -13,7 +13,7 @@ public sealed class MainThread : SynchronizationContext
     private MainThread() { }
 
     // Work that nobody waits for must not fail in silence.
-    static MainThread() => TaskScheduler.UnobservedTaskException += static (_, failure) => LogConsole.Error(failure.Exception.InnerException!);
+    static MainThread() => TaskScheduler.UnobservedTaskException += static (_, failure) => LogConsole.Error(failure.Exception.InnerException!, "Nobody waited for this");
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == _threadId;
 

@@ -40,6 +40,14 @@ public static unsafe class Window
         }
     }
 
+    /// <summary>Brings the window before all others, also when it was minimised.</summary>
+    public static void Raise()
+    {
+        if (_window == null) return;
+        if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
+        SDL_RaiseWindow(_window);
+    }
+
     /// <summary>Opens the window. Width and height are in interface units, enlarged on dense screens.</summary>
     public static void Open(string title, int width = 1280, int height = 720)
     {

@@ -93,6 +93,16 @@ public sealed class ClientWorld : IDisposable
     /// <summary>Everything that a log, a breadcrumb or a crash report would show.</summary>
     public List<string> Lines => AllLines;
 
+    /// <summary>Exceptions in the log, but for unreadable data. Work that an earlier test gave up may still fail while this one runs.</summary>
+    public string[] Failures
+    {
+        get
+        {
+            lock (AllLines)
+                return [.. AllLines.Where(line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !line.Contains("Nobody waited"))];
+        }
+    }
+
     public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
 
     /// <summary>The mail that the backend sent.</summary>
@@ -115,6 +125,9 @@ public sealed class ClientWorld : IDisposable
 
     /// <summary>The lobby is there.</summary>
     public static void RunUntilStarted() => RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+
+    /// <summary>The open screen of that kind, once it can be seen and touched.</summary>
+    public static T? FindScreen<T>() where T : SceneController => Scene.FindAnywhere<T>() is { Loader.OrderIndex: > 0 } screen ? screen : null;
 
     /// <summary>Does something that ends in a new application object, and waits for that.</summary>
     public static void RunUntilReload(Action flow)

@@ -63,7 +63,7 @@ public class DamageTests
             Ask();
             Assert.Equal(player, (data.User.Id, data.User.DeviceId));
         }
-        Assert.DoesNotContain(world.Lines, line => line.Contains("Exception") && !line.Contains("InvalidDataException"));
+        Assert.Empty(world.Failures);
 
         void Ask()
         {

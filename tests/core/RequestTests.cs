@@ -202,8 +202,7 @@ public class RequestTests
             ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
         }
         Assert.True(App.Instance.Data.User.IsSet);
-        // Content that an earlier test gave up may still be reported while this one runs.
-        Assert.DoesNotContain(world.Lines, line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !line.Contains("AssetException"));
+        Assert.Empty(world.Failures);
     }
 
     [Fact]

@@ -33,7 +33,7 @@ public sealed class FavoritesTests : IDisposable
     private static void TapTheHeartOf(string slug)
     {
         var scenes = App.Instance.Scenes;
-        MakeFavoriteScene? Popup() => Scene.FindAnywhere<MakeFavoriteScene>() is { Loader.ActiveSkinablesPreloaded: true } popup ? popup : null;
+        MakeFavoriteScene? Popup() => ClientWorld.FindScreen<MakeFavoriteScene>();
         Feature.Instance.ShowFavoritePopup(App.Instance.Data.Games.GetGame(slug)!);
         ClientWorld.RunUntil(() => Popup() != null, 0);
         ClientWorld.RunFrame();

@@ -17,8 +17,8 @@ public class LevelUpTests
     private static T Open<T>(string address) where T : SceneController
     {
         App.Instance.Scenes.ShowPopupScene(address, new SceneParameter { ["level"] = 28, ["rewardParams"] = Cards });
-        ClientWorld.RunUntil(() => Scene.FindAnywhere<T>() is { Loader.ActiveSkinablesPreloaded: true }, 0);
-        return Scene.FindAnywhere<T>()!;
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<T>() is { Loader.ActiveSkinablesPreloaded: true }, 0);
+        return ClientWorld.FindScreen<T>()!;
     }
 
     [Fact]

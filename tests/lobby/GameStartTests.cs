@@ -32,8 +32,8 @@ public class GameStartTests
         using var world = new PlayWorld(typeof(Loyalty));
         var icon = ShowIcon(status: 3);
         ScriptedInput.Click(icon.Box);
-        ClientWorld.RunUntil(() => Scene.FindAnywhere<SlotLoyaltyLockedScene>() != null);
-        Scene.FindAnywhere<SlotLoyaltyLockedScene>()!.CloseScene();
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<SlotLoyaltyLockedScene>() != null);
+        ClientWorld.FindScreen<SlotLoyaltyLockedScene>()!.CloseScene();
         ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
         Assert.Equal(0, world.Client.CountRequests("play"));
 
@@ -51,9 +51,9 @@ public class GameStartTests
         var icon = ShowIcon(status: 0);
         var place = ScriptedInput.PlaceOf(icon.Box);
         Input.PressPointer(place);
-        ClientWorld.RunUntil(() => Scene.FindAnywhere<MakeFavoriteScene>() != null);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<MakeFavoriteScene>() != null);
         Input.ReleasePointer(place);
-        var picture = Scene.FindAnywhere<MakeFavoriteScene>()!.gameIcon!;
+        var picture = ClientWorld.FindScreen<MakeFavoriteScene>()!.gameIcon!;
         Assert.Same(icon.Game, picture.Game);
         // Here the picture only shows which game is meant; it may be a locked one.
         ScriptedInput.Click(picture.Box);

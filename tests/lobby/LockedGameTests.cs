@@ -12,8 +12,8 @@ public class LockedGameTests
     private static T? Open<T>(string address, object minLevel) where T : LockedGameScene
     {
         App.Instance.Scenes.ShowPopupScene(address, new SceneParameter { ["game"] = App.Instance.Data.Games.GetGame("koi-garden"), ["minLevel"] = minLevel });
-        ClientWorld.RunUntil(() => Scene.FindAnywhere<T>() is { Loader.ActiveSkinablesPreloaded: true } || !App.Instance.Scenes.IsSceneOpen(address), 0.05);
-        return Scene.FindAnywhere<T>();
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<T>() is { Loader.ActiveSkinablesPreloaded: true } || !App.Instance.Scenes.IsSceneOpen(address), 0.05);
+        return ClientWorld.FindScreen<T>();
     }
 
     [Fact]
