@@ -1,14 +1,18 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
 using Backend.Core;
 using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Source.Utils;
 
 namespace Desktop;
 
 /// <summary>
 /// Lets the backend say what a sample needs: a parameter that is named like a path ("/heartbeat") holds members of that path's answer.
+/// {now+600} is the time in ten minutes.
 /// </summary>
-internal static class SampleAnswers
+internal static partial class SampleAnswers
 {
     private static readonly JsonMergeSettings Whole = new() { MergeArrayHandling = MergeArrayHandling.Replace };
 
@@ -22,13 +26,16 @@ internal static class SampleAnswers
     {
         try
         {
-            return JObject.Parse(members);
+            return JObject.Parse(Moment().Replace(members, moment => $"{UnixTime.CurrentTime + int.Parse(moment.Groups[1].Value, CultureInfo.InvariantCulture)}"));
         }
         catch (JsonException e)
         {
             throw new ContentException($"{place}: {e.Message}");
         }
     }
+
+    [GeneratedRegex(@"\{now([+-]\d+)\}")]
+    private static partial Regex Moment();
 
     private static Func<string, string> Change(JObject members) => text =>
     {

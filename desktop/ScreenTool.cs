@@ -22,7 +22,7 @@ internal static class ScreenTool
             Console.Error.WriteLine("--screen shows the screens of the repository: start it from there.");
             return 2;
         }
-        if (!Directory.Exists(Path.Combine(root, "artifacts", "content")))
+        if (!Directory.Exists(Folders.Built("content")))
         {
             Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
             return 1;
@@ -51,11 +51,6 @@ internal static class ScreenTool
                 SoundDevice.Close();
             }
         }
-        catch (Exception e) when (e is ContentException or TimeoutException or IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine(e.Message);
-            return 1;
-        }
         finally
         {
             if (backend != null) SampleGame.Finish(backend.DisposeAsync().AsTask());
@@ -66,12 +61,12 @@ internal static class ScreenTool
     /// <summary>The local backend delivers the built content, as it does for the whole game.</summary>
     private static LocalBackend OpenContent(string root, Options options)
     {
-        var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
-        LocalStorage.Root = Path.Combine(built, "screen");
+        var content = Path.Combine(root, "content");
+        LocalStorage.Root = Folders.Built("screen");
         SceneFiles.Source = new FolderSource(content);
         var start = LocalBackend.StartAsync(new BackendOptions
         {
-            DataFolder = Path.Combine(built, "screen", "backend"),
+            DataFolder = Path.Combine(LocalStorage.Root, "backend"),
             ContentFolder = Folders.Built("content"),
             Faults = [.. options.Faults, .. options.Sample is { } sample ? SampleAnswers.Read(options.Screen!, sample) : []],
         });

@@ -35,6 +35,9 @@ public sealed class FeatureHost
     public PushServer Push { get; }
     public DateTimeOffset Now => Options.Clock.GetUtcNow();
 
+    /// <summary>When the present day began, the same for all players.</summary>
+    public DateTimeOffset Today => new(Now.UtcDateTime.Date, TimeSpan.Zero);
+
     /// <summary>Adds to the remote settings that clients read at their start.</summary>
     public event Action<JsonObject>? WritingSettings;
 

@@ -9,6 +9,9 @@ public sealed class TimedGift(FeatureHost host, string name, TimeSpan pause)
     public int SecondsToWait(Player player) =>
         Last(player) is { } last ? (int)Math.Ceiling(Math.Max(0, (last.Taken + pause - host.Now).TotalSeconds)) : 0;
 
+    /// <summary>The unix second from which the next one is due; it does not change with the time that passes. 0 before the first.</summary>
+    public long DueAt(Player player) => Last(player) is { } last ? (last.Taken + pause).ToUnixTimeSeconds() + 1 : 0;
+
     /// <summary>Books the chips and tells how many, 0 while it is too early. Who asks again at once hears the same again.</summary>
     public long Take(Player player, long chips)
     {

@@ -120,6 +120,16 @@ public sealed class ClientWorld : IDisposable
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = address.ToString(), s3Url = address.ToString() };
     }
 
+    /// <summary>A client that has come all the way up with a new guest and these features. Screens are only noted.</summary>
+    public static ClientWorld WithFeatures(params Type[] features)
+    {
+        var world = new ClientWorld { Mode = StartUp.Mode.AwakeAfterStartup };
+        world.Features.AddRange(features);
+        Start();
+        RunUntilStarted();
+        return world;
+    }
+
     /// <summary>A new start of the program.</summary>
     public static void Start() => RunUntilReload(Main.Instance!.Reload);
 
