@@ -1,4 +1,3 @@
-using System.Xml.Linq;
 using ContentBuild.Art;
 using Engine;
 using Newtonsoft.Json;
@@ -94,17 +93,8 @@ public sealed class Builder(string content, string output, string? library = nul
             if (others.Contains(Path.GetFileName(file)) || path.EndsWith(".samples.xml", StringComparison.Ordinal)) continue;
             if (skin == "" && path.StartsWith("skins/", StringComparison.Ordinal)) continue;
             if (path != path.ToLowerInvariant()) Problems.Add($"{file}: addresses are lower case; rename the file.");
-            string kind;
-            try
-            {
-                kind = XDocument.Load(file).Root!.Name.LocalName;
-            }
-            catch (System.Xml.XmlException broken)
-            {
-                Problems.Add($"{file}: {broken.Message}");
-                continue;
-            }
-            if (kind is not ("scene" or "template")) kind = "settings";
+            if (ContentFile.Read(file, Problems) is not { } element) continue;
+            var kind = element.Name.LocalName is "scene" or "template" ? element.Name.LocalName : "settings";
             yield return new RawAsset(skin, path[..^".xml".Length], kind, [], File.ReadAllBytes(file));
         }
     }

@@ -1,5 +1,3 @@
-using System.Xml.Linq;
-
 namespace ContentBuild;
 
 /// <summary>When which folder of the content reaches the player; read from content/delivery.xml.</summary>
@@ -10,11 +8,11 @@ internal sealed class Delivery
     public Delivery(string file, ICollection<string> problems)
     {
         if (!File.Exists(file)) return;
-        foreach (var folder in XDocument.Load(file).Root!.Elements())
+        foreach (var folder in ContentFile.Read(file, problems)?.Elements() ?? [])
         {
             var (path, when) = ((string?)folder.Attribute("path") ?? "", (string?)folder.Attribute("when"));
             if (when is "shipped" or "start") _folders[path] = when;
-            else problems.Add($"{file}: \"{path}\" comes \"{when}\"; it can be \"shipped\" with the program or come at every \"start\".");
+            else problems.Add($"{folder.Place()}: \"{path}\" comes \"{when}\"; it can be \"shipped\" with the program or come at every \"start\".");
         }
     }
 

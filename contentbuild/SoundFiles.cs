@@ -1,4 +1,5 @@
 using ContentBuild.Sounds;
+using Engine;
 using OggVorbisEncoder;
 
 namespace ContentBuild;
@@ -16,7 +17,7 @@ internal static class SoundFiles
     {
         var (wave, ogg) = (new FileInfo(path + ".wav"), new FileInfo(path + ".ogg"));
         if (!ogg.Exists || ogg.LastWriteTimeUtc < wave.LastWriteTimeUtc)
-            File.WriteAllBytes(ogg.FullName, Encode(File.ReadAllBytes(wave.FullName)));
+            DeviceFile.Write(ogg.FullName, Encode(File.ReadAllBytes(wave.FullName)), lasting: false);
         return File.ReadAllBytes(ogg.FullName);
     }
 

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Xml;
 using System.Xml.Linq;
 using Engine;
 
@@ -10,17 +9,17 @@ internal static class Styles
 {
     public static IEnumerable<RawAsset> Read(string root, string skin, string fontFolder, ICollection<string> problems)
     {
-        foreach (var (element, where) in Elements(Path.Combine(root, "colors.xml"), problems))
+        foreach (var element in Elements(Path.Combine(root, "colors.xml"), problems))
             if (element.Name == "color") yield return Values("colors/", "color", element);
-            else problems.Add($"{where}: <{element.Name}> is unknown; use color.");
+            else problems.Add($"{element.Place()}: <{element.Name}> is unknown; use color.");
 
         var fonts = Elements(Path.Combine(root, "fonts.xml"), problems).ToList();
-        foreach (var (element, where) in fonts)
+        foreach (var element in fonts)
             if (element.Name == "material") yield return Values("fonts/materials/", "material", element);
-            else if (element.Name != "font") problems.Add($"{where}: <{element.Name}> is unknown; use font or material.");
-            else if (FileOf(element, where) is { } file)
+            else if (element.Name != "font") problems.Add($"{element.Place()}: <{element.Name}> is unknown; use font or material.");
+            else if (FileOf(element) is { } file)
             {
-                var pack = FontPack.Write(file, Other(element, "bold", where).FirstOrDefault(), [.. Other(element, "fallback", where)]);
+                var pack = FontPack.Write(file, Other(element, "bold").FirstOrDefault(), [.. Other(element, "fallback")]);
                 yield return new RawAsset(skin, "fonts/" + Name(element), "font", [], pack);
             }
 
@@ -31,26 +30,26 @@ internal static class Styles
             return new RawAsset(skin, prefix + Name(element), kind, [], JsonSerializer.SerializeToUtf8Bytes(values));
         }
 
-        byte[]? FileOf(XElement font, string where)
+        byte[]? FileOf(XElement font)
         {
             var file = Path.Combine(fontFolder, (string?)font.Attribute("file") + ".ttf");
             if (File.Exists(file)) return File.ReadAllBytes(file);
-            problems.Add($"{where}: there is no font file \"{(string?)font.Attribute("file")}\".");
+            problems.Add($"{font.Place()}: there is no font file \"{(string?)font.Attribute("file")}\".");
             return null;
         }
 
         // The font that an attribute names, the one that this names in turn, and so on.
-        IEnumerable<byte[]> Other(XElement font, string attribute, string where)
+        IEnumerable<byte[]> Other(XElement font, string attribute)
         {
             for (var steps = 0; (string?)font.Attribute(attribute) is { } name && steps < fonts.Count; steps++)
             {
-                var next = fonts.Select(other => other.Element).FirstOrDefault(other => other.Name == "font" && Name(other) == name);
+                var next = fonts.Find(other => other.Name == "font" && Name(other) == name);
                 if (next == null)
                 {
-                    problems.Add($"{where}: there is no font \"{name}\".");
+                    problems.Add($"{font.Place()}: there is no font \"{name}\".");
                     yield break;
                 }
-                if (FileOf(next, where) is { } file) yield return file;
+                if (FileOf(next) is { } file) yield return file;
                 font = next;
             }
         }
@@ -58,18 +57,6 @@ internal static class Styles
 
     private static string Name(XElement element) => (string?)element.Attribute("name") ?? "";
 
-    private static IEnumerable<(XElement Element, string Where)> Elements(string file, ICollection<string> problems)
-    {
-        if (!File.Exists(file)) return [];
-        try
-        {
-            return XDocument.Load(file, LoadOptions.SetLineInfo).Root!.Elements()
-                .Select(element => (element, $"{file}({((IXmlLineInfo)element).LineNumber})")).ToList();
-        }
-        catch (XmlException broken)
-        {
-            problems.Add($"{file}: {broken.Message}");
-            return [];
-        }
-    }
+    private static IEnumerable<XElement> Elements(string file, ICollection<string> problems) =>
+        File.Exists(file) ? ContentFile.Read(file, problems)?.Elements() ?? [] : [];
 }

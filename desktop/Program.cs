@@ -24,7 +24,7 @@ try
 {
     return options.Screen != null ? ScreenTool.Run(options) : Game.Run(options);
 }
-catch (Exception e) when (e is WindowException or ContentException or IOException or UnauthorizedAccessException)
+catch (Exception e) when (e is WindowException or ContentException or TimeoutException or IOException or UnauthorizedAccessException)
 {
     Console.Error.WriteLine(e.Message);
     return 1;

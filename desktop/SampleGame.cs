@@ -13,11 +13,7 @@ internal static class SampleGame
     {
         Game.UseServer(backend);
         new SceneObject("Main").AddComponent<Main>().Build = static scene => AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
-        for (var give = DateTime.UtcNow.AddSeconds(30); App.Instance is not { StartUp.IsStarted: true }; Thread.Sleep(1))
-        {
-            if (DateTime.UtcNow > give) throw new TimeoutException("The game behind the screen does not start.");
-            Loop.RunFrame(0);
-        }
+        SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);
         SingleScreen.Opened += Begin;
     }
@@ -32,9 +28,9 @@ internal static class SampleGame
         Finish(texts.LoadAsync());
     }
 
-    private static void Finish(Task task)
+    public static void Finish(Task task)
     {
-        for (; !task.IsCompleted; Thread.Sleep(1)) Loop.RunFrame(0);
+        SingleScreen.WaitUntil(() => task.IsCompleted, "The local backend does not answer.");
         task.GetAwaiter().GetResult();
     }
 

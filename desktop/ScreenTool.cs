@@ -22,7 +22,7 @@ internal static class ScreenTool
             Console.Error.WriteLine("--screen shows the screens of the repository: start it from there.");
             return 2;
         }
-        if (!Directory.Exists(Path.Combine(root, "artifacts", "content")))
+        if (!Directory.Exists(Folders.Built("content")))
         {
             Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
             return 1;
@@ -51,14 +51,9 @@ internal static class ScreenTool
                 SoundDevice.Close();
             }
         }
-        catch (Exception e) when (e is ContentException or TimeoutException or IOException or UnauthorizedAccessException)
-        {
-            Console.Error.WriteLine(e.Message);
-            return 1;
-        }
         finally
         {
-            if (backend != null) Wait(backend.DisposeAsync().AsTask());
+            if (backend != null) SampleGame.Finish(backend.DisposeAsync().AsTask());
         }
         return mistakes == 0 ? 0 : 1;
     }
@@ -66,21 +61,21 @@ internal static class ScreenTool
     /// <summary>The local backend delivers the built content, as it does for the whole game.</summary>
     private static LocalBackend OpenContent(string root, Options options)
     {
-        var (content, built) = (Path.Combine(root, "content"), Path.Combine(root, "artifacts"));
-        LocalStorage.Root = Path.Combine(built, "screen");
+        var content = Path.Combine(root, "content");
+        LocalStorage.Root = Folders.Built("screen");
         SceneFiles.Source = new FolderSource(content);
         var start = LocalBackend.StartAsync(new BackendOptions
         {
-            DataFolder = Path.Combine(built, "screen", "backend"),
+            DataFolder = Path.Combine(LocalStorage.Root, "backend"),
             ContentFolder = Folders.Built("content"),
             Faults = [.. options.Faults, .. options.Sample is { } sample ? SampleAnswers.Read(options.Screen!, sample) : []],
         });
-        Wait(start);
+        SampleGame.Finish(start);
         var backend = start.Result;
         AssetSystem.Host = new Uri(backend.Address, "app_production/");
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
-        Wait(AssetManager.Initialize(false));
+        SampleGame.Finish(AssetManager.Initialize(false));
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene =>
@@ -99,15 +94,5 @@ internal static class ScreenTool
         if (!pages.TrueForAll(page => page.IsSettled)) return false;
         if (_pagesSettled == 0) _pagesSettled = Stopwatch.GetTimestamp();
         return Stopwatch.GetElapsedTime(_pagesSettled).TotalSeconds > 2;
-    }
-
-    private static void Wait(Task task)
-    {
-        while (!task.IsCompleted)
-        {
-            Loop.RunFrame(0);
-            Thread.Sleep(1);
-        }
-        task.GetAwaiter().GetResult();
     }
 }

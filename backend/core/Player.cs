@@ -41,6 +41,9 @@ public sealed record Player
 
     public float LevelProgress => Levels.IsLast(Level) ? 1 : (float)((double)Experience / Levels.Cost(Level));
 
+    /// <summary>The money as clients read it.</summary>
+    public object Wallet => new { Chips, real = 0 };
+
     /// <summary>Builds a player from what was saved.</summary>
     public static Player Restore(
         Player saved, string? facebook, string? google, string? apple, long chips, int jokers, int level, long experience) => saved with

@@ -28,7 +28,7 @@ public sealed class PushServer
         _waiting.Add((playerId, $"42[\"message\",{Json.Write(new { s = source, target = "user", type, payload })}]"));
 
     public void SendWallet(Player player) =>
-        Send(player.Id, "suite", "wallet", new { user = new { wallet = new { player.Chips, real = 0 } } });
+        Send(player.Id, "suite", "wallet", new { user = new { player.Wallet } });
 
     internal void Deliver()
     {

@@ -22,7 +22,7 @@ public sealed class Heartbeat : IFeature
         player.Id,
         player.Name,
         email = player.Email ?? $"{player.Id}@{LogIn.GuestMailDomain}",
-        wallet = new { player.Chips, real = 0 },
+        player.Wallet,
         jackpotJoker = player.Jokers,
         player.Level,
         nextLevel = Levels.IsLast(player.Level) ? player.Level : player.Level + 1,

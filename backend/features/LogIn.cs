@@ -132,7 +132,7 @@ public sealed class LogIn : IFeature
         var (greeting, explanation) = player.Locale == "de_DE"
             ? ("Hallo", "mit diesem Code statt der E-Mail-Adresse kommst du eine Stunde lang ohne Passwort hinein:")
             : ("Hello", "for one hour this code, entered in place of the e-mail address, lets you in without a password:");
-        File.WriteAllText(Path.Combine(folder, $"{_host.Now:yyyyMMdd-HHmmss}-{player.Id}.txt"), 
+        File.WriteAllText(Path.Combine(folder, $"{_host.Now:yyyyMMdd-HHmmss}-{player.Id}.txt"),
             $"To: {player.Email}\n\n{greeting} {player.Name},\n\n{explanation}\n\n{code}\n");
         return null;
     }

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Backend.Core;
 
 namespace Backend.Features;
@@ -35,7 +33,7 @@ public sealed class SignOn : IFeature
         if (!Enum.TryParse<SignOnService>(call.RequiredText("service"), ignoreCase: true, out var service) || !Enum.IsDefined(service))
             throw new Refusal(Refusal.BadRequest, "There is no such service.");
         var person = $"{service}/{call.RequiredText("deviceId")}/{call.Text("account")}";
-        var userId = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(person)))[..24];
+        var userId = Tokens.Digest(person)[..24];
         return new { token = _host.Tokens.Issue(TokenKind.Identity, null, TimeSpan.FromDays(30), $"{service}/{userId}"), userId };
     }
 

@@ -118,7 +118,7 @@ public sealed class Slot : IFeature
             levelProgress = news.Progress,
             jackpotJoker = player.Jokers,
             jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
-            wallet = new { player.Chips, real = 0 },
+            player.Wallet,
         },
         round = new { betAmount = news.Bet },
         winAmount = win,
@@ -140,7 +140,7 @@ public sealed class Slot : IFeature
                     newLevel = player.Level,
                     cards = new { newCards = new[] { new { type = "Reward", slug = "chips", amount = reward, diffAbs = more } } },
                 },
-                wallet = new { player.Chips, real = 0 },
+                player.Wallet,
             },
         });
     }

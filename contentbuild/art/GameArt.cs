@@ -308,8 +308,7 @@ public sealed class GameArt
 
     private static void Save(SKBitmap picture, string file)
     {
-        using (var stream = File.Create(file + ".part"))
-            picture.Encode(stream, file.EndsWith(".jpg", StringComparison.Ordinal) ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 92);
-        File.Move(file + ".part", file, overwrite: true);
+        using var stream = File.Create(file);
+        picture.Encode(stream, file.EndsWith(".jpg", StringComparison.Ordinal) ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 92);
     }
 }

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using System.Xml;
 using System.Xml.Linq;
 using SkiaSharp;
 
@@ -148,16 +147,7 @@ public static class PictureBook
         {
             var folder = AddressOf(root, Path.GetDirectoryName(file)!);
             string Full(string path) => folder is "" or "." ? path : $"{folder}/{path}";
-            XDocument settings;
-            try
-            {
-                settings = XDocument.Load(file, LoadOptions.SetLineInfo);
-            }
-            catch (XmlException broken)
-            {
-                problems.Add($"{file}: {broken.Message}");
-                continue;
-            }
+            if (ContentFile.Read(file, problems) is not { } settings) continue;
 
             string? Find(string part, string where)
             {
@@ -170,7 +160,7 @@ public static class PictureBook
 
             Layer? ReadLayer(XElement element)
             {
-                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                var where = element.Place();
                 if (Find((string?)element.Attribute("of") ?? "", where) is not { } layer)
                     return null;
                 var at = Numbers((string?)element.Attribute("at") ?? "64 64", where, problems);
@@ -181,7 +171,7 @@ public static class PictureBook
 
             void Apply(XElement element, string address, string sprite, string? size)
             {
-                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                var where = element.Place();
                 var picture = found.GetValueOrDefault((address, sprite));
                 if ((string?)element.Attribute("of") is { } parts)
                 {
@@ -212,15 +202,15 @@ public static class PictureBook
 
             void Animate(XElement element, string address)
             {
-                var where = $"{file}({((IXmlLineInfo)element).LineNumber})";
+                var where = element.Place();
                 var name = (string?)element.Attribute("puppet");
-                if (settings.Root!.Elements("puppet").FirstOrDefault(puppet => (string?)puppet.Attribute("name") == name) is not { } puppet)
+                if (settings.Elements("puppet").FirstOrDefault(puppet => (string?)puppet.Attribute("name") == name) is not { } puppet)
                 {
                     problems.Add($"{where}: there is no puppet \"{name}\".");
                     return;
                 }
                 foreach (var move in element.Elements("move").Where(move => puppet.Descendants("part").All(part => (string?)part.Attribute("of") != (string?)move.Attribute("part"))))
-                    problems.Add($"{file}({((IXmlLineInfo)move).LineNumber}): the puppet has no part \"{(string?)move.Attribute("part")}\".");
+                    problems.Add($"{move.Place()}: the puppet has no part \"{(string?)move.Attribute("part")}\".");
                 var size = (float?)element.Attribute("size") ?? 128;
                 var frames = (int?)element.Attribute("frames") ?? 12;
                 for (var frame = 0; frame < frames; frame++)
@@ -228,7 +218,7 @@ public static class PictureBook
                         [.. Puppet.Pose(puppet, element, (float)frame / frames, size, part => Find(part, where))], "");
             }
 
-            foreach (var element in settings.Root!.Elements())
+            foreach (var element in settings.Elements())
             {
                 var address = Full((string?)element.Attribute("path") ?? "");
                 var size = (string?)element.Attribute("size");
@@ -255,7 +245,7 @@ public static class PictureBook
                         Animate(element, address);
                         break;
                     default:
-                        problems.Add($"{file}({((IXmlLineInfo)element).LineNumber}): <{element.Name.LocalName}> is unknown; use folder, picture, sheet, material, puppet or animation.");
+                        problems.Add($"{element.Place()}: <{element.Name.LocalName}> is unknown; use folder, picture, sheet, material, puppet or animation.");
                         break;
                 }
             }

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace ContentBuild.Sounds;
 
 /// <summary>A stereo recording that instruments play into.</summary>
@@ -56,7 +58,8 @@ public sealed class Track(double seconds)
     public void Save(string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        using (var writer = new BinaryWriter(File.Create(file + ".part")))
+        var wave = new MemoryStream();
+        using (var writer = new BinaryWriter(wave))
         {
             var bytes = Left.Length * 4;
             writer.Write("RIFF"u8);
@@ -77,7 +80,7 @@ public sealed class Track(double seconds)
                 writer.Write((short)Math.Round(Right[i] * short.MaxValue));
             }
         }
-        File.Move(file + ".part", file, overwrite: true);
+        DeviceFile.Write(file, wave.ToArray(), lasting: false);
     }
 
     private static float[] Room(float[] dry, double amount, double decay, int spread)

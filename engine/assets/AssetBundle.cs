@@ -22,9 +22,15 @@ public sealed class AssetBundle
     /// <summary>Takes a bundle from the device if it has this version, else from the web.</summary>
     public static async Task<AssetBundle> RequestAsync(string name, Uri address, uint version)
     {
+        var bundle = await Task.Run(() => OpenOrFetchAsync(address, version));
+        return await new AssetBundle(name, bundle).PrepareAsync();
+    }
+
+    private static async Task<Bundle> OpenOrFetchAsync(Uri address, uint version)
+    {
         var folder = Path.Combine(AssetSystem.CacheFolder, "dlc", Catalogue.HashOf(Encoding.UTF8.GetBytes(address.AbsolutePath)));
         var path = Path.Combine(folder, version.ToString());
-        if (await Task.Run(() => Bundle.TryOpen(path)) is { } kept) return await new AssetBundle(name, kept).PrepareAsync();
+        if (Bundle.TryOpen(path) is { } kept) return kept;
 
         var answer = await Http.Shared.DownloadAsync(address, int.MaxValue, static _ => { });
         if (!answer.IsSuccess) throw AssetException.Of(answer);
@@ -32,7 +38,7 @@ public sealed class AssetBundle
         if (Directory.Exists(folder))
             foreach (var older in Directory.EnumerateFiles(folder)) DeviceFile.Delete(older);
         DeviceFile.TryKeep(path, answer.Body);
-        return await new AssetBundle(name, fetched).PrepareAsync();
+        return fetched;
     }
 
     /// <summary>Reads what its templates show, while somebody waits anyway.</summary>

@@ -118,9 +118,8 @@ public static class AssetSystem
     {
         var store = Store;
         var files = bundles.Select(bundle => bundle.FileFor(Resolution)).ToList();
-        long Received() => files.Sum(file => store.IsOnDevice(file) ? file.Size : store.Received(file));
         var names = string.Join(", ", bundles.Select(bundle => bundle.Name));
-        return new AssetDownload(names, files.Sum(file => file.Size), Received, Task.WhenAll(files.Select(store.OpenAsync)));
+        return new AssetDownload(names, files.Sum(file => file.Size), () => files.Sum(store.Received), Task.WhenAll(files.Select(store.OpenAsync)));
     }
 
     /// <summary>Deletes the kept bundles of an address or a label.</summary>

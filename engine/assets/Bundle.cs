@@ -57,7 +57,7 @@ public sealed class Bundle
         }
     }
 
-    private static ReadOnlySpan<byte> DigestOf(ReadOnlySpan<byte> bytes) => SHA256.HashData(bytes).AsSpan(..DigestLength);
+    internal static ReadOnlySpan<byte> DigestOf(ReadOnlySpan<byte> bytes) => SHA256.HashData(bytes).AsSpan(..DigestLength);
 
     /// <summary>Names its content; the file's name ends with it.</summary>
     public string Digest { get; }

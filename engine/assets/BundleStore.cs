@@ -15,7 +15,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     public bool IsOnDevice(BundleFile file) =>
         _open.TryGetValue(file.Name, out var open) && open.Value.IsCompletedSuccessfully || FindFile(file) != null;
 
-    /// <summary>Bytes of the file that have arrived so far in a running download.</summary>
+    /// <summary>How many bytes of a bundle that was asked for are here.</summary>
     public long Received(BundleFile file) => _received.GetValueOrDefault(file.Name);
 
     /// <summary>The open bundle; calls at the same time share one download. A failure is forgotten, so the next call tries again.</summary>
@@ -37,7 +37,11 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     {
         if (FindFile(file) is { } path)
         {
-            if (Bundle.TryOpen(path) is { } kept && IsRight(kept)) return kept;
+            if (Bundle.TryOpen(path) is { } kept && IsRight(kept))
+            {
+                _received[file.Name] = file.Size;
+                return kept;
+            }
             LogConsole.Warning($"The content file {file.Name} is damaged and is fetched afresh.");
             if (path.StartsWith(folder, StringComparison.Ordinal)) DeviceFile.Delete(path);
         }
@@ -56,23 +60,17 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
 
     private async Task<byte[]> FetchAsync(BundleFile file)
     {
-        try
-        {
-            var address = addressOf($"{Catalogue.BundleFolder}/{file.Name}");
-            void Note(long received) => _received[file.Name] = received;
-            var answer = await Http.Shared.DownloadAsync(address, file.Size, Note).ConfigureAwait(false);
-            return answer.IsSuccess ? answer.Body : throw AssetException.Of(answer);
-        }
-        finally
-        {
-            _received.TryRemove(file.Name, out _);
-        }
+        _received[file.Name] = 0;
+        var address = addressOf($"{Catalogue.BundleFolder}/{file.Name}");
+        var answer = await Http.Shared.DownloadAsync(address, file.Size, received => _received[file.Name] = received).ConfigureAwait(false);
+        return answer.IsSuccess ? answer.Body : throw AssetException.Of(answer);
     }
 
     /// <summary>Deletes the bundle from the device. Assets that were taken from it stay usable.</summary>
     public void Remove(BundleFile file)
     {
         if (_open.TryRemove(file.Name, out var open) && open.Value.IsCompletedSuccessfully) open.Value.Result.Close();
+        _received.TryRemove(file.Name, out _);
         DeviceFile.Delete(Path.Combine(folder, file.Name));
     }
 

@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using System.Text.Json;
 using System.Text.RegularExpressions;
 
@@ -46,7 +45,7 @@ public sealed partial class Catalogue
         JsonSerializer.SerializeToUtf8Bytes(new { bundles, assets }, JsonSerializerOptions.Web);
 
     /// <summary>The digest that file names and checks carry.</summary>
-    public static string HashOf(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes).AsSpan(0, 16));
+    public static string HashOf(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(Bundle.DigestOf(bytes));
 
     /// <param name="Bundles">Places in the list of bundles: first the one that holds the asset, then others that it needs.</param>
     public sealed record AssetEntry(string Address, string Kind, string[] Labels, int[] Bundles);

@@ -10,9 +10,6 @@ public sealed class Camera : Component
     /// <summary>The cameras over this one, the last on top. It decides between canvases of the same order.</summary>
     public List<Camera> Overlays { get; } = [];
 
-    /// <summary>Width divided by height of what it shows.</summary>
-    public float Aspect => Display.Size.X / Display.Size.Y;
-
     /// <summary>From the world to pixels of the window, origin at the lower left.</summary>
     public Vector2 WorldToScreen(Vector2 world) => Display.WorldToScreen(world, Center);
 

@@ -9,13 +9,13 @@ public sealed class Canvas : Component
     private bool _ownOrder;
     private Camera? _camera;
 
-    [Authored] public int SortingOrder { get => _sortingOrder; set => Set(ref _sortingOrder, value); }
+    [Authored] public int SortingOrder { get => _sortingOrder; set => Redraw.Set(ref _sortingOrder, value); }
 
     /// <summary>A nested canvas is drawn in its place among its siblings, unless this gives it a place by its own order.</summary>
-    [Authored] public bool OwnOrder { get => _ownOrder; set => Set(ref _ownOrder, value); }
+    [Authored] public bool OwnOrder { get => _ownOrder; set => Redraw.Set(ref _ownOrder, value); }
 
     /// <summary>While this camera is hidden, the canvas neither draws nor takes input. None: the canvas always shows.</summary>
-    [Authored] public Camera? Camera { get => _camera; set => Set(ref _camera, value); }
+    [Authored] public Camera? Camera { get => _camera; set => Redraw.Set(ref _camera, value); }
 
     /// <summary>The outermost canvas above this one, or itself. Its camera counts for all below.</summary>
     public Canvas Root
@@ -52,11 +52,5 @@ public sealed class Canvas : Component
     internal void FitWindow()
     {
         if (Root == this) Box.Size = Display.Size;
-    }
-
-    private static void Set<T>(ref T field, T value)
-    {
-        field = value;
-        Redraw.Request();
     }
 }

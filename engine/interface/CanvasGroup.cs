@@ -6,17 +6,7 @@ public sealed class CanvasGroup : Component
     private float _alpha = 1;
 
     /// <summary>Multiplies with the groups above.</summary>
-    [Authored]
-    public float Alpha
-    {
-        get => _alpha;
-        set
-        {
-            if (_alpha == value) return;
-            _alpha = value;
-            Redraw.Request();
-        }
-    }
+    [Authored] public float Alpha { get => _alpha; set => Redraw.Set(ref _alpha, value); }
 
     /// <summary>Off: the pointer passes through everything below. Opacity alone never does that.</summary>
     [Authored]

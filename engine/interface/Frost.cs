@@ -7,7 +7,7 @@ public sealed class Frost : Graphic
     private float _blur = 7;
 
     /// <summary>In interface units.</summary>
-    [Authored] public float Blur { get => _blur; set => Set(ref _blur, value); }
+    [Authored] public float Blur { get => _blur; set => Redraw.Set(ref _blur, value); }
 
     protected internal override void Draw(Painter painter) => painter.Draw(_picture ??= new FrostPicture(), Box.Rect, Color, _blur);
 

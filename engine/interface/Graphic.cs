@@ -8,20 +8,10 @@ public abstract class Graphic : Component
     private Color _color = Color.White;
     private Material? _material;
 
-    [Authored]
-    public Color Color
-    {
-        get => _color;
-        set => Set(ref _color, value);
-    }
+    [Authored] public Color Color { get => _color; set => Redraw.Set(ref _color, value); }
 
     /// <summary>Nothing stands for the plain look.</summary>
-    [Authored]
-    public Material? Material
-    {
-        get => _material;
-        set => Set(ref _material, value);
-    }
+    [Authored] public Material? Material { get => _material; set => Redraw.Set(ref _material, value); }
 
     /// <summary>Whether the pointer can hit it; else the pointer reaches what lies behind.</summary>
     [Authored]
@@ -41,19 +31,9 @@ public abstract class Graphic : Component
     protected override void OnEnable() => Redraw.Request();
     protected override void OnDisable() => Redraw.Request();
 
-    protected static void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        Redraw.Request();
-    }
-
     /// <summary>For values on which the preferred size depends.</summary>
     protected void SetSized<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        Redraw.Request();
-        if (IsActiveAndEnabled) Layout.MarkForRebuild(SceneObject);
+        if (Redraw.Set(ref field, value) && IsActiveAndEnabled) Layout.MarkForRebuild(SceneObject);
     }
 }

@@ -16,14 +16,14 @@ public class Image : Graphic
     private PanelStyle _style;
 
     [Authored] public Sprite? Sprite { get => _sprite; set => SetSized(ref _sprite, value); }
-    [Authored] public ImageMode Mode { get => _mode; set => Set(ref _mode, value); }
+    [Authored] public ImageMode Mode { get => _mode; set => Redraw.Set(ref _mode, value); }
 
     /// <summary>In mode Filled, the part that is drawn: 0 to 1.</summary>
-    [Authored] public float FillAmount { get => _fill; set => Set(ref _fill, Math.Clamp(value, 0, 1)); }
-    [Authored] public bool KeepAspect { get => _keepAspect; set => Set(ref _keepAspect, value); }
+    [Authored] public float FillAmount { get => _fill; set => Redraw.Set(ref _fill, Math.Clamp(value, 0, 1)); }
+    [Authored] public bool KeepAspect { get => _keepAspect; set => Redraw.Set(ref _keepAspect, value); }
 
     /// <summary>The panel's looks as one value; the properties below are its parts.</summary>
-    public PanelStyle Style { get => _style; set => Set(ref _style, value); }
+    public PanelStyle Style { get => _style; set => Redraw.Set(ref _style, value); }
 
     [Authored] public float CornerRadius { get => _style.CornerRadius; set => Style = _style with { CornerRadius = value }; }
     [Authored] public float OutlineWidth { get => _style.OutlineWidth; set => Style = _style with { OutlineWidth = value }; }

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>What something wants to measure along one axis; a negative part means "no opinion".</summary>
-public readonly record struct LayoutSize(float Min, float Preferred, float Flexible = -1)
+/// <param name="Most">No component of the object gets more than this, however much it prefers.</param>
+public readonly record struct LayoutSize(float Min, float Preferred, float Flexible = -1, float Most = float.PositiveInfinity)
 {
     public static readonly LayoutSize None = new(-1, -1);
 }
@@ -108,9 +109,9 @@ public static class Layout
             if (!components[i].IsActiveAndEnabled) continue;
             var size = LayoutSize.None;
             int priority = 0;
-            if (axis == 1 && components[i] is LayoutElement { MaxHeight: >= 0 and var limit }) most = limit;
             if (components[i] is ILayoutElement element) (size, priority) = (element.GetLayoutSize(axis), element.LayoutPriority);
             else if (components[i] is Graphic graphic) size = new LayoutSize(0, axis == 0 ? graphic.PreferredWidth : graphic.PreferredHeight(box.Size.X));
+            most = Math.Min(most, size.Most);
             Take(size.Min, priority, ref min, ref minBy);
             Take(size.Preferred, priority, ref preferred, ref preferredBy);
             Take(size.Flexible, priority, ref flexible, ref flexibleBy);

@@ -24,5 +24,5 @@ public sealed class LayoutElement : LayoutComponent, ILayoutElement
 
     public LayoutSize GetLayoutSize(int axis) => axis == 0
         ? new LayoutSize(_minWidth, _preferredWidth, _flexibleWidth)
-        : new LayoutSize(_minHeight, _preferredHeight, _flexibleHeight);
+        : new LayoutSize(_minHeight, _preferredHeight, _flexibleHeight, _maxHeight < 0 ? float.PositiveInfinity : _maxHeight);
 }

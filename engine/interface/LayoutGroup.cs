@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Base of the components that arrange their object's active children.</summary>
 public abstract class LayoutGroup : LayoutController, ILayoutElement, ILayoutGroup
 {
-    private readonly LayoutSize[] _wanted = new LayoutSize[2];
+    private readonly LayoutSize[] _wanted = [LayoutSize.None, LayoutSize.None];
     private Edges _padding;
     private TextAnchor _alignment;
 

@@ -9,28 +9,10 @@ public sealed class Mask : Component
     private bool _showGraphic = true;
 
     /// <summary>Rounds the box; an image beside the mask brings its own shape instead.</summary>
-    [Authored]
-    public float CornerRadius
-    {
-        get => _cornerRadius;
-        set
-        {
-            _cornerRadius = value;
-            Redraw.Request();
-        }
-    }
+    [Authored] public float CornerRadius { get => _cornerRadius; set => Redraw.Set(ref _cornerRadius, value); }
 
     /// <summary>Whether the image that gives the shape is drawn itself.</summary>
-    [Authored]
-    public bool ShowGraphic
-    {
-        get => _showGraphic;
-        set
-        {
-            _showGraphic = value;
-            Redraw.Request();
-        }
-    }
+    [Authored] public bool ShowGraphic { get => _showGraphic; set => Redraw.Set(ref _showGraphic, value); }
 
     protected override void OnEnable() => Redraw.Request();
     protected override void OnDisable() => Redraw.Request();

@@ -24,7 +24,7 @@ public class Text : Graphic
     [Authored] public float FontSize { get => _size; set => SetSized(ref _size, value); }
 
     /// <summary>How small Shrink may make it.</summary>
-    [Authored] public float MinFontSize { get => _minSize; set => Set(ref _minSize, value); }
+    [Authored] public float MinFontSize { get => _minSize; set => Redraw.Set(ref _minSize, value); }
 
     /// <summary>1 is what the font asks for.</summary>
     [Authored] public float LineSpacing { get => _lineSpacing; set => SetSized(ref _lineSpacing, value); }
@@ -32,11 +32,11 @@ public class Text : Graphic
 
     /// <summary>Off: tags are shown as they stand.</summary>
     [Authored] public bool RichText { get => _richText; set => SetSized(ref _richText, value); }
-    [Authored] public TextAnchor Alignment { get => _alignment; set => Set(ref _alignment, value); }
-    [Authored] public TextOverflow Overflow { get => _overflow; set => Set(ref _overflow, value); }
+    [Authored] public TextAnchor Alignment { get => _alignment; set => Redraw.Set(ref _alignment, value); }
+    [Authored] public TextOverflow Overflow { get => _overflow; set => Redraw.Set(ref _overflow, value); }
 
     /// <summary>Colours that run over the letters.</summary>
-    [Authored] public TextGradient? Gradient { get => _gradient; set => Set(ref _gradient, value); }
+    [Authored] public TextGradient? Gradient { get => _gradient; set => Redraw.Set(ref _gradient, value); }
 
     public override float PreferredWidth => TryLook(out var look) ? _picture.Measure(look, float.PositiveInfinity).X : 0;
 

@@ -63,7 +63,6 @@ internal static class Lifecycle
 
     public static void RunStartHooks()
     {
-        if (Waiting.Count == 0) return;
         // A start hook may create more objects; theirs run in the same frame, after all that waited before them.
         while (Waiting.Count > 0)
         {

@@ -13,12 +13,7 @@ public sealed class SceneObject : EngineObject
 
     /// <summary>Makes an object below a parent, or as a root of the scene (the active one if none is named).</summary>
     public SceneObject(string name = "Object", SceneObject? parent = null, Scene? scene = null, bool plain = false)
-        : this(name, plain)
-    {
-        if (parent != null) Place(parent, parent.ChildList.Count);
-        else (scene ?? Scene.Active).AddRoot(this);
-        Lifecycle.GoLive(this);
-    }
+        : this(name, plain) => GoLive(parent, scene);
 
     private SceneObject(string name, bool plain)
     {
@@ -30,14 +25,14 @@ public sealed class SceneObject : EngineObject
     internal static SceneObject Unborn(string name, bool plain, SceneObject? parent = null)
     {
         var unborn = new SceneObject(name, plain);
-        if (parent != null) unborn.Place(parent, parent.ChildList.Count);
+        if (parent != null) unborn.PlaceBelow(parent);
         return unborn;
     }
 
     /// <summary>Puts a finished tree into the world; its create and enable hooks run inside this call.</summary>
     internal void GoLive(SceneObject? parent, Scene? scene)
     {
-        if (parent != null) Place(parent, parent.ChildList.Count);
+        if (parent != null) PlaceBelow(parent);
         else (scene ?? Scene.Active).AddRoot(this);
         Lifecycle.GoLive(this);
     }
@@ -89,7 +84,7 @@ public sealed class SceneObject : EngineObject
             if (above == this) throw new InvalidOperationException($"'{Name}' cannot become a child of its own child '{parent!.Name}'.");
         var place = Transform.WorldMatrix;
         var scene = Scene;
-        if (parent != null) Place(parent, parent.ChildList.Count);
+        if (parent != null) PlaceBelow(parent);
         else
         {
             Detach();
@@ -99,11 +94,11 @@ public sealed class SceneObject : EngineObject
         if (IsLive) Lifecycle.UpdateActive(this);
     }
 
-    private void Place(SceneObject parent, int index)
+    private void PlaceBelow(SceneObject parent)
     {
         Detach();
         Parent = parent;
-        parent.ChildList.Insert(index, this);
+        parent.ChildList.Add(this);
         SetScene(parent.Scene);
         Transform.ParentChanged();
     }
@@ -133,8 +128,7 @@ public sealed class SceneObject : EngineObject
     {
         foreach (var required in component.Hooks.Required)
             if (!_components.Exists(required.IsInstanceOfType)) AddComponent(required);
-        component.Attach(this);
-        _components.Add(component);
+        Attach(component);
         if (IsLive) Lifecycle.Refresh(component);
         return component;
     }

@@ -17,7 +17,6 @@ public readonly record struct Rect(Vector2 Min, Vector2 Size)
 
     public bool Contains(Vector2 point) => point.X >= Min.X && point.Y >= Min.Y && point.X < Max.X && point.Y < Max.Y;
 
-    public bool Overlaps(Rect other) => other.Min.X < Max.X && other.Max.X > Min.X && other.Min.Y < Max.Y && other.Max.Y > Min.Y;
 }
 
 /// <summary>Space along the four edges of something.</summary>
@@ -78,6 +77,15 @@ public static class Redraw
     public static bool IsNeeded { get; private set; } = true;
 
     public static void Request() => IsNeeded = true;
+
+    /// <summary>Sets the value of something visible; false when it is the same as before.</summary>
+    public static bool Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return false;
+        field = value;
+        IsNeeded = true;
+        return true;
+    }
 
     internal static void Done() => IsNeeded = false;
 }

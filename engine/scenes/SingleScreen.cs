@@ -38,12 +38,12 @@ public static class SingleScreen
         var load = Open(address, sample);
         try
         {
-            Wait(load, address);
+            Wait();
             if (load.Exception != null) throw load.Exception;
             for (int frame = 0; frame < seconds * 60; frame++)
             {
                 Loop.RunFrame(1 / 60.0);
-                Wait(load, address);
+                Wait();
             }
             Display.RenderToPng(file, width, height);
         }
@@ -52,15 +52,17 @@ public static class SingleScreen
             load.Unload();
             Display.Resize(pixelWidth, pixelHeight);
         }
+
+        void Wait() => WaitUntil(() => load.IsDone && (load.Scene is not { } scene || IsReady(scene)), $"'{address}' does not finish loading.");
     }
 
-    /// <summary>Time stands still until everything is there, however long that takes.</summary>
-    private static void Wait(SceneLoad load, string address)
+    /// <summary>Runs frames in which time stands still until something is there; after half a minute it complains.</summary>
+    public static void WaitUntil(Func<bool> isThere, string complaint)
     {
         long start = Stopwatch.GetTimestamp();
-        while (!load.IsDone || load.Scene is { } scene && !IsReady(scene))
+        while (!isThere())
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30) throw new TimeoutException($"'{address}' does not finish loading.");
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30) throw new TimeoutException(complaint);
             Loop.RunFrame(0);
             Thread.Sleep(1);
         }

@@ -48,12 +48,6 @@ public static class TweenExtensions
     /// <summary>Pushes it in a direction and lets it swing back to where it stood.</summary>
     /// <param name="vibrato">Swings a second; 0 goes out and back once.</param>
     /// <param name="elasticity">How far it swings to the other side, from 0 to 1.</param>
-    public static Tween PunchPosition(this Transform transform, Vector3 push, double seconds, int vibrato = 10, float elasticity = 1) =>
-        WobbleTween.Punch(transform, GetLocalPosition, SetLocalPosition, push, seconds, vibrato, elasticity);
-
-    public static Tween PunchRotation(this Transform transform, Vector3 push, double seconds, int vibrato = 10, float elasticity = 1) =>
-        WobbleTween.Punch(transform, GetRotation, SetRotation, push, seconds, vibrato, elasticity);
-
     public static Tween PunchScale(this Transform transform, Vector3 push, double seconds, int vibrato = 10, float elasticity = 1) =>
         WobbleTween.Punch(transform, GetScale, SetScale, push, seconds, vibrato, elasticity);
 
@@ -61,10 +55,6 @@ public static class TweenExtensions
     public static Tween ShakeRotation(
         this Transform transform, double seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
         WobbleTween.Shake(transform, GetRotation, SetRotation, strength, seconds, vibrato, randomness, fadeOut);
-
-    public static Tween ShakePosition(
-        this Transform transform, double seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
-        WobbleTween.Shake(transform, GetLocalPosition, SetLocalPosition, strength, seconds, vibrato, randomness, fadeOut);
 
     // ---- what is seen
 

@@ -10,13 +10,8 @@ internal sealed unsafe class GlTarget : WindowTarget
     private static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "SwiftShader", "GDI Generic", "Basic Render", "Software"];
 
     private readonly SDL_GLContextState* _context;
-    private readonly string _renderer;
 
-    private GlTarget(SDL_Window* window, SDL_GLContextState* context, string renderer) : base(window)
-    {
-        _context = context;
-        _renderer = renderer;
-    }
+    private GlTarget(SDL_Window* window, SDL_GLContextState* context) : base(window) => _context = context;
 
     /// <summary>Nothing when there is no real card: OpenGL in software is several times slower than drawing in memory.</summary>
     public static GlTarget? TryOpen(string title, int width, int height, out SDL_Window* window)
@@ -26,8 +21,7 @@ internal sealed unsafe class GlTarget : WindowTarget
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
-        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        window = SDL_CreateWindow(title, width, height, flags);
+        window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (window == null) return null;
         var context = SDL_GL_CreateContext(window);
         if (context != null)
@@ -37,7 +31,7 @@ internal sealed unsafe class GlTarget : WindowTarget
             SDL_GL_SetSwapInterval(0);
             string renderer = RendererName();
             if (!Array.Exists(SoftwareRenderers, name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase)))
-                return new GlTarget(window, context, renderer);
+                return new GlTarget(window, context);
             SDL_GL_DestroyContext(context);
         }
         SDL_DestroyWindow(window);
@@ -64,6 +58,4 @@ internal sealed unsafe class GlTarget : WindowTarget
     public override void Show() => SDL_GL_SwapWindow(Window);
 
     public override void Dispose() => SDL_GL_DestroyContext(_context);
-
-    public override string ToString() => $"OpenGL, {_renderer}";
 }

@@ -13,8 +13,7 @@ internal sealed unsafe class PixelTarget : WindowTarget
 
     public static PixelTarget Open(string title, int width, int height, out SDL_Window* window)
     {
-        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        window = SDL_CreateWindow(title, width, height, flags);
+        window = SDL_CreateWindow(title, width, height, Flags);
         if (window == null) throw new WindowException($"{title} cannot open a window ({SDL_GetError()}).");
         return new PixelTarget(window);
     }
@@ -46,6 +45,4 @@ internal sealed unsafe class PixelTarget : WindowTarget
     }
 
     public override void Dispose() => SDL_DestroySurface(_between);
-
-    public override string ToString() => $"memory, {Environment.ProcessorCount} cores";
 }

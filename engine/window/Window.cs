@@ -28,9 +28,6 @@ public static unsafe class Window
     /// <summary>The player turned to the window (true) or away from it.</summary>
     public static event Action<bool>? FocusChanged;
 
-    /// <summary>How pictures reach the screen, for the developer's overlay.</summary>
-    public static string PresentsThrough => _target?.ToString() ?? "no window";
-
     public static bool FullScreen
     {
         get => _window != null && (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;

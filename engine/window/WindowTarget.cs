@@ -6,6 +6,9 @@ namespace Engine;
 /// <summary>What the ways to show pictures in the window have in common.</summary>
 internal abstract unsafe class WindowTarget(SDL_Window* window) : PresentTarget, IDisposable
 {
+    protected const SDL_WindowFlags Flags =
+        SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+
     protected readonly SDL_Window* Window = window;
 
     public override int Width => Size.Width;

@@ -27,6 +27,7 @@ internal sealed class TextPicture : BakedPicture
     private TextLook _look;
     private bool _arranged;
     private float _size;
+    private SKRect _area;
     private (float Spacing, float Limit, Vector2 Size) _measuredFree, _measured;
 
     public void Show(in TextLook look)
@@ -67,6 +68,7 @@ internal sealed class TextPicture : BakedPicture
         _arranged = true;
         FitInto(body, _look.Box.Size);
         if (_look.Wrap && (int)_look.Anchor % 3 == 1 && !body.Lines.Exists(line => line.Ellipsis)) body.Balance(_size, _look.Box.Size.X, _look.Spacing);
+        _area = AreaOf(body);
         return body;
     }
 
@@ -115,17 +117,22 @@ internal sealed class TextPicture : BakedPicture
     {
         get
         {
-            var body = Arrange();
-            float top = Top(body), left = float.MaxValue, right = float.MinValue;
-            foreach (ref readonly var line in CollectionsMarshal.AsSpan(body.Lines))
-            {
-                float x = Left(line);
-                (left, right) = (Math.Min(left, x), Math.Max(right, x + line.Width));
-            }
-            // Swashes and slanted letters reach beyond their advance.
-            float reach = TextEffects.Of(_look.Material).Reach + _size * 0.3f;
-            return new SKRect(left - reach, top - reach, right + reach, top + body.Height + reach);
+            Arrange();
+            return _area;
         }
+    }
+
+    private SKRect AreaOf(TextBody body)
+    {
+        float top = Top(body), left = float.MaxValue, right = float.MinValue;
+        foreach (ref readonly var line in CollectionsMarshal.AsSpan(body.Lines))
+        {
+            float x = Left(line);
+            (left, right) = (Math.Min(left, x), Math.Max(right, x + line.Width));
+        }
+        // Swashes and slanted letters reach beyond their advance.
+        float reach = TextEffects.Of(_look.Material).Reach + _size * 0.3f;
+        return new SKRect(left - reach, top - reach, right + reach, top + body.Height + reach);
     }
 
     private float Left(in TextLine line)
