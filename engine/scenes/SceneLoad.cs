@@ -64,7 +64,8 @@ public sealed class SceneLoad
         try
         {
             if (ready != null) await ready;
-            _blueprint = await SceneFiles.GetReadyAsync(Address, sample);
+            // Never inside the caller's own step, even when the reading is done that fast.
+            _blueprint = await SceneFiles.GetReadyAsync(Address, sample).ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding);
             Parameters = _blueprint.Parameters;
             if (Status == LoadStatus.Unloaded) return;
             Scene = Scene.Open(Address[(Address.LastIndexOf('/') + 1)..]);
