@@ -65,7 +65,8 @@ public sealed class SceneLoad
         try
         {
             if (ready != null) await ready;
-            _blueprint = await SceneFiles.GetReadyAsync(Address, _sample);
+            // Never inside the caller's own step, even when the reading is done that fast.
+            _blueprint = await SceneFiles.GetReadyAsync(Address, _sample).ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding);
             if (Status == LoadStatus.Unloaded) return;
             Scene = Scene.Open(Address[(Address.LastIndexOf('/') + 1)..]);
             if (activate) Activate();

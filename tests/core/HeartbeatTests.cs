@@ -68,6 +68,16 @@ public class HeartbeatTests
         Assert.Equal(3, App.Instance.Data.User.Inventory.GetAvailableAs<long>("slot-race"));
     }
 
+    [Fact]
+    public void The_client_reads_an_event_as_the_backend_writes_it()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        var race = new RunningEvent("race", DateTimeOffset.FromUnixTimeSeconds(5), DateTimeOffset.FromUnixTimeSeconds(9), new { lap = 3 }) { SubType = "fast" };
+        var entry = Assert.Single(Beat(world, $"\"events\":[{race.ToJson()!.ToJsonString()}]").Events);
+        Assert.Equal(("race", "fast", 5, 9, """{"lap":3}"""), (entry.EventType, entry.SubType, entry.Start, entry.End, entry.OutputDataAsJson));
+    }
+
     [Theory]
     [InlineData("""{"currentVersion":"1_0_0"}""", 0, false)]
     [InlineData("""{"currentVersion":"nonsense"}""", 0, false)]
