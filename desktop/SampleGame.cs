@@ -28,6 +28,7 @@ internal static class SampleGame
         Finish(texts.LoadAsync());
     }
 
+    /// <summary>Runs frames until some work is done.</summary>
     public static void Finish(Task task)
     {
         SingleScreen.WaitUntil(() => task.IsCompleted, "The local backend does not answer.");

@@ -101,15 +101,13 @@ public static unsafe class Window
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
         SDL_AddEventWatch(&RunFrameWhileResizing, 0);
-        double next = _frameBegan = Time.SinceStart;
+        var pace = new FramePace(_frameBegan = Time.SinceStart);
         while (!_isQuitting)
         {
             ReadEvents();
             RunFrame();
             FollowCaret();
-            // Frames are due at fixed times: one that came late does not delay those after it.
-            next = Math.Max(next + 1.0 / Loop.TargetFrameRate, _frameBegan - 0.1);
-            double rest = next - Time.SinceStart;
+            double rest = pace.Next(_frameBegan, 1.0 / Loop.TargetFrameRate) - Time.SinceStart;
             if (rest <= 0) continue;
             if (Loop.IsInHurry) MainThread.WaitForWork(TimeSpan.FromSeconds(rest));
             else SDL_DelayNS((ulong)(rest * 1e9));

@@ -126,12 +126,18 @@ public sealed class ClientWorld : IDisposable
         var world = new ClientWorld { Mode = StartUp.Mode.AwakeAfterStartup };
         world.Features.AddRange(features);
         Start();
-        RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        RunUntilStarted();
         return world;
     }
 
     /// <summary>A new start of the program.</summary>
     public static void Start() => RunUntilReload(Main.Instance!.Reload);
+
+    /// <summary>The lobby is there.</summary>
+    public static void RunUntilStarted() => RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+
+    /// <summary>The open screen of that kind, once it can be seen and touched.</summary>
+    public static T? FindScreen<T>() where T : SceneController => Scene.FindAnywhere<T>() is { Loader.OrderIndex: > 0 } screen ? screen : null;
 
     /// <summary>Does something that ends in a new application object, and waits for that.</summary>
     public static void RunUntilReload(Action flow)

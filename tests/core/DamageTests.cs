@@ -103,7 +103,7 @@ public class DamageTests
         static void Start()
         {
             ClientWorld.Start();
-            ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+            ClientWorld.RunUntilStarted();
         }
     }
 }

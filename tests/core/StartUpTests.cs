@@ -13,8 +13,6 @@ public class StartUpTests
 {
     private const string ErrorPopup = "common/scenes/Error";
 
-    private static void RunUntilStarted() => ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
-
     [Fact]
     public void A_start_reports_its_progress_and_ends_in_a_client_that_stays_fresh()
     {
@@ -22,7 +20,7 @@ public class StartUpTests
         ClientWorld.Start();
         var progress = new List<float>();
         App.Instance.StartUp.Progress += step => progress.Add(step.Progress);
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         Assert.Equal([0.1f, 0.5f, 0.6f, 0.65f, 0.9f, 1], progress.Prepend(0.1f).Distinct());
         Assert.Empty(ClientWorld.Scenes.Shown);
         Assert.NotEmpty(App.Instance.Data.Games.Games);
@@ -57,7 +55,7 @@ public class StartUpTests
         world.Backend.Faults.Clear();
         var before = App.Instance;
         Assert.Equal(code, ClientWorld.Scenes.ContinueAfterError());
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         Assert.NotEqual(before, App.Instance);
     }
 
@@ -71,7 +69,7 @@ public class StartUpTests
         Assert.Equal("Failed", Assert.Single(ClientWorld.Scenes.Shown).Parameter!["ErrorMessage"]);
         world.Features.Clear();
         Assert.Equal("Nothing works", ClientWorld.Scenes.ContinueAfterError());
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
     }
 
     [Fact]
@@ -79,7 +77,7 @@ public class StartUpTests
     {
         using var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
         ClientWorld.Start();
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         var told = new List<string>();
         App.Instance.ShowError("One", () => told.Add("one"), "");
         App.Instance.ShowError("Two", () => told.Add("two"), "");
@@ -105,7 +103,7 @@ public class StartUpTests
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
         ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = "http://127.0.0.1:9", LiveFallbackUrl = world.Backend.Address.ToString() };
         ClientWorld.Start();
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         Assert.Empty(ClientWorld.Scenes.Shown);
         Assert.True(App.Instance.Config.UseMapiFallback);
     }
@@ -135,10 +133,10 @@ public class StartUpTests
     private static WeakReference Reload()
     {
         ClientWorld.Start();
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         var before = new WeakReference(App.Instance);
         ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         return before;
     }
 
@@ -147,7 +145,7 @@ public class StartUpTests
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
         ClientWorld.Start();
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         var (first, frames) = (App.Instance, 0);
         App.OnAppLateUpdate += () => frames++;
         AppScene.Build(Scene.Open("Second"), [typeof(RecordedScenes)]);

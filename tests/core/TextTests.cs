@@ -19,7 +19,7 @@ public class TextTests
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance.StartUp.IsStarted);
+        ClientWorld.RunUntilStarted();
         var greeting = Texts.GetTranslation("greeting", new TextReplacement("NAME", "Bo"));
         Assert.Equal("Hello Bo", greeting.Text);
         LocalizationManager.ChangeLanguage("de_DE");
@@ -28,7 +28,7 @@ public class TextTests
         world.Backend.Faults.Add(new Fault("localization/textmapping.ini") { Status = 500 });
         world.Backend.Faults.Add(new Fault("localization/de_DE/default.po") { Status = 500 });
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        ClientWorld.RunUntilStarted();
         Assert.Equal("Hallo Bo", Texts.GetTranslatedText("greeting", new TextReplacement("name", "Bo")));
         Assert.Equal("###unknown###", Texts.GetTranslatedText("unknown"));
     }
@@ -38,7 +38,7 @@ public class TextTests
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        ClientWorld.RunUntilStarted();
         var thing = new SceneObject("label");
         thing.SetActive(false);
         var text = thing.AddComponent<Text>();

@@ -36,7 +36,7 @@ public class EmailRegistrationTests
         Assert.Equal("+1 500 000", Screen!.bonusLabel!.Value);
 
         ClientWorld.RunUntilReload(() => Write("Bobby", "Bobby@mail.test", "tulip", "tulip"));
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         var user = App.Instance.Data.User;
         Assert.Equal((player, "Bobby@mail.test", 1_600_000L), (user.Id, user.Email, user.WalletChips));
     }

@@ -20,7 +20,7 @@ public sealed class FavoritesTests : IDisposable
         LegacyUserImporter.FindFolder = () => folder;
         File.WriteAllText(folder + "/localConfig.json", legacyConfig);
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        ClientWorld.RunUntilStarted();
         return world;
     }
 
@@ -33,7 +33,7 @@ public sealed class FavoritesTests : IDisposable
     private static void TapTheHeartOf(string slug)
     {
         var scenes = App.Instance.Scenes;
-        MakeFavoriteScene? Popup() => scenes.SceneHandles.Select(handle => handle.Controller).OfType<MakeFavoriteScene>().FirstOrDefault(popup => popup.Loader!.ActiveSkinablesPreloaded);
+        MakeFavoriteScene? Popup() => ClientWorld.FindScreen<MakeFavoriteScene>();
         Feature.Instance.ShowFavoritePopup(App.Instance.Data.Games.GetGame(slug)!);
         ClientWorld.RunUntil(() => Popup() != null, 0);
         ClientWorld.RunFrame();

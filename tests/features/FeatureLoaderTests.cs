@@ -15,7 +15,7 @@ public class FeatureLoaderTests
         using var culture = new Culture("en-GB");
         var (first, second) = (new TaskCompletionSource<Bundle[]>(), new TaskCompletionSource<Bundle[]>());
         App.Instance.ShowFeatureLoader([new("first", 3_000_000, () => 234_567, first.Task), new("second", 2_000_000, () => 0, second.Task)], ["wheel", "bingo"]);
-        FeatureLoaderScene? Popup() => App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<FeatureLoaderScene>().FirstOrDefault();
+        FeatureLoaderScene? Popup() => ClientWorld.FindScreen<FeatureLoaderScene>();
         ClientWorld.RunUntil(() => Popup()?.progressText?.Value == "0.23 / 5.00 MB");
         Assert.Equal(("5%", "wheel bingo "), (Popup()!.progressPercent!.Value, Popup()!.bundlesText!.Value));
 

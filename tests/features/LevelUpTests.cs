@@ -17,9 +17,8 @@ public class LevelUpTests
     private static T Open<T>(string address) where T : SceneController
     {
         App.Instance.Scenes.ShowPopupScene(address, new SceneParameter { ["level"] = 28, ["rewardParams"] = Cards });
-        T? Shown() => App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<T>().FirstOrDefault(scene => scene.IsActiveAndEnabled);
-        ClientWorld.RunUntil(() => Shown() is { Loader.ActiveSkinablesPreloaded: true }, 0);
-        return Shown()!;
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<T>() is { Loader.ActiveSkinablesPreloaded: true }, 0);
+        return ClientWorld.FindScreen<T>()!;
     }
 
     [Fact]

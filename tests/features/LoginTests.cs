@@ -21,11 +21,9 @@ public class LoginTests
         var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
         world.Features.Add(typeof(Feature));
         ClientWorld.Start();
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         return world;
     }
-
-    internal static void RunUntilStarted() => ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
 
     /// <summary>Deletes the player and starts again.</summary>
     private static void LoseAccount(ClientWorld world)
@@ -65,9 +63,9 @@ public class LoginTests
         using var world = Open();
         var registered = PlayerId;
         ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithEmail(Mail, "Bobby", Password, false, null));
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         ClientWorld.RunUntilReload(App.Instance.Session.SwitchUserToDirectPlay);
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         var guest = PlayerId;
 
         LoseAccount(world);
@@ -75,20 +73,20 @@ public class LoginTests
         ClientWorld.RunUntil(() => Problem == "alert_login_wrong_pass");
         Assert.Equal("", Screen!.passwordInput!.Value);
         LogIn(Mail, Password);
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         Assert.Equal(registered, PlayerId);
 
         LoseAccount(world);
         Assert.True(Screen!.guestLogin!.SceneObject.ActiveInHierarchy);
         Screen.PlayAsGuest();
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         Assert.DoesNotContain(PlayerId, new[] { registered, guest });
 
         LoseAccount(world);
         ScriptedInput.Click(Screen!.ssoGoogle!.Box);
         ClientWorld.RunUntil(() => Scene.FindAnywhere<AccountsScene>() != null);
         Scene.FindAnywhere<AccountsScene>()!.Choose("Paul Amsel");
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         Assert.Equal(LoginType.Google, App.Instance.Session.LastSession.LastLoginType);
     }
 
@@ -98,7 +96,7 @@ public class LoginTests
         using var world = Open();
         var player = PlayerId;
         ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithEmail(Mail, "Bobby", Password, false, null));
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         App.Instance.Scenes.ShowPopupScene("login/loginscene");
         ClientWorld.RunUntil(() => Screen != null);
         Assert.False(Screen!.guestLogin!.SceneObject.ActiveSelf);
@@ -115,7 +113,7 @@ public class LoginTests
         LogIn(new string('x', 40), "");
         ClientWorld.RunUntil(() => Problem == "alert_login_failed");
         ClientWorld.RunUntilReload(() => LogIn(world.ReadMail().Split('\n')[^2], ""));
-        RunUntilStarted();
+        ClientWorld.RunUntilStarted();
         Assert.Equal(player, PlayerId);
     }
 

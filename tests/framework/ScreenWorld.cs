@@ -41,7 +41,7 @@ public sealed class ScreenWorld : IDisposable
         foreach (var (address, xml) in more) screens[address] = xml;
         Client = new ClientWorld(screens) { Mode = mode };
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        ClientWorld.RunUntilStarted();
     }
 
     public ClientWorld Client { get; }

@@ -23,7 +23,7 @@ public class TeaserTests
     {
         var world = new ClientWorld(new Dictionary<string, string> { ["pond/tile"] = """<template><box name="tile" /></template>""" }) { Features = { typeof(Pond) }, Mode = StartUp.Mode.AwakeAfterStartup };
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        ClientWorld.RunUntilStarted();
         pond = Pond.Instance;
         pond.AddTeaser();
         return world;

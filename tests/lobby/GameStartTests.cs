@@ -16,10 +16,6 @@ namespace Tests.Lobby;
 /// <summary>What a tap on a game leads to when that is not the game.</summary>
 public class GameStartTests
 {
-    /// <summary>Once it can be seen and touched.</summary>
-    private static T? Popup<T>() where T : SceneController =>
-        App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<T>().FirstOrDefault(popup => popup.Loader is { OrderIndex: > 0 });
-
     private static GameIcon ShowIcon(int status)
     {
         App.Instance.Data.Games.SetGames([new GamesResponse.GameListGame { Id = "koi-garden", Slug = "koi-garden", UnlockGroup = status }]);
@@ -36,8 +32,8 @@ public class GameStartTests
         using var world = new PlayWorld(typeof(Loyalty));
         var icon = ShowIcon(status: 3);
         ScriptedInput.Click(icon.Box);
-        ClientWorld.RunUntil(() => Popup<SlotLoyaltyLockedScene>() != null);
-        Popup<SlotLoyaltyLockedScene>()!.CloseScene();
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<SlotLoyaltyLockedScene>() != null);
+        ClientWorld.FindScreen<SlotLoyaltyLockedScene>()!.CloseScene();
         ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
         Assert.Equal(0, world.Client.CountRequests("play"));
 
@@ -55,9 +51,9 @@ public class GameStartTests
         var icon = ShowIcon(status: 0);
         var place = ScriptedInput.PlaceOf(icon.Box);
         Input.PressPointer(place);
-        ClientWorld.RunUntil(() => Popup<MakeFavoriteScene>() != null);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<MakeFavoriteScene>() != null);
         Input.ReleasePointer(place);
-        var picture = Popup<MakeFavoriteScene>()!.gameIcon!;
+        var picture = ClientWorld.FindScreen<MakeFavoriteScene>()!.gameIcon!;
         Assert.Same(icon.Game, picture.Game);
         // Here the picture only shows which game is meant; it may be a locked one.
         ScriptedInput.Click(picture.Box);

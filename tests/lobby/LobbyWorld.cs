@@ -15,7 +15,7 @@ public sealed class LobbyWorld : IDisposable
     {
         Client = new ClientWorld(PlayWorld.ReadLayouts(withLobby: true)) { Mode = StartUp.Mode.AutoLoadLobby };
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        ClientWorld.RunUntilStarted();
         ClientWorld.RunUntil(() => Icons.Count > 0 && Icons.TrueForAll(icon => icon.IsContentLoaded));
     }
 

@@ -1,3 +1,4 @@
+using Engine;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Features.Lobby.Scenes;
@@ -11,9 +12,8 @@ public class LockedGameTests
     private static T? Open<T>(string address, object minLevel) where T : LockedGameScene
     {
         App.Instance.Scenes.ShowPopupScene(address, new SceneParameter { ["game"] = App.Instance.Data.Games.GetGame("koi-garden"), ["minLevel"] = minLevel });
-        T? Shown() => App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<T>().FirstOrDefault();
-        ClientWorld.RunUntil(() => Shown() is { Loader.ActiveSkinablesPreloaded: true } || !App.Instance.Scenes.IsSceneOpen(address), 0.05);
-        return Shown();
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<T>() is { Loader.ActiveSkinablesPreloaded: true } || !App.Instance.Scenes.IsSceneOpen(address), 0.05);
+        return ClientWorld.FindScreen<T>();
     }
 
     [Fact]

@@ -16,7 +16,7 @@ public class PlaySceneTests
 
     private static void Until(Func<bool> condition) => ClientWorld.RunUntil(condition, 0.05);
 
-    private static ErrorScene? Popup => App.Instance.Scenes.SceneHandles.Select(handle => handle.Controller).OfType<ErrorScene>().FirstOrDefault();
+    private static ErrorScene? Popup => ClientWorld.FindScreen<ErrorScene>();
 
     /// <summary>The player reads the popup and goes on.</summary>
     private static void ContinueAfterError()

@@ -19,7 +19,7 @@ public sealed class PlayWorld : IDisposable
         Client = new ClientWorld(ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
         Client.Features.AddRange(features);
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+        ClientWorld.RunUntilStarted();
     }
 
     public ClientWorld Client { get; }

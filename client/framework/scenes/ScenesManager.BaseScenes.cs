@@ -95,16 +95,12 @@ public partial class ScenesManager
         {
             if (journey != _journey) return;
             var transition = play.Transition!;
-            transition.Loaded += ShowNextGame;
-            transition.LoadRemoteAssets(game.Slug);
-
-            void ShowNextGame()
+            transition.LoadRemoteAssets(game.Slug, () =>
             {
-                transition.Loaded -= ShowNextGame;
                 if (journey != _journey) return;
                 transition.Show();
                 Arrive(transition);
-            }
+            });
         }
     }
 }

@@ -14,14 +14,17 @@ public class BaseSceneTransition : Component
     public SceneObject? loadingIcon;
     public RemoteImage? backgroundImage;
     public SceneObject? homeButton;
+    private Action? _next;
 
     /// <summary>The background is there, or could not be had.</summary>
     public event Action? Loaded;
 
     private CanvasGroup? IconGroup => loadingIcon?.GetComponentInChildren<CanvasGroup>(includeInactive: true);
 
-    public void LoadRemoteAssets(string gameSlug)
+    /// <param name="next">Follows once <see cref="Loaded"/> was raised, unless a newer game has taken this one's place.</param>
+    public void LoadRemoteAssets(string gameSlug, Action? next = null)
     {
+        _next = next;
         var folder = $"games-live/{gameSlug}/";
         if (loadingIcon?.GetComponentInChildren<RemoteImage>(includeInactive: true) is { } icon) _ = icon.LoadUrl(folder + "thumbnail.png");
         if (backgroundImage == null)
@@ -29,7 +32,7 @@ public class BaseSceneTransition : Component
             OnLoaded(false);
             return;
         }
-        // A newer game takes the place of one whose background is still on its way.
+        // Once, also when the last game's background is still on its way.
         backgroundImage.OnLoaded -= OnLoaded;
         backgroundImage.OnLoaded += OnLoaded;
         _ = backgroundImage.LoadUrl(folder + "bg.png");
@@ -39,6 +42,9 @@ public class BaseSceneTransition : Component
     {
         if (backgroundImage != null) backgroundImage.OnLoaded -= OnLoaded;
         Loaded?.Invoke();
+        var next = _next;
+        _next = null;
+        next?.Invoke();
     }
 
     /// <summary>Hides what is behind it, once the game's pictures are there.</summary>

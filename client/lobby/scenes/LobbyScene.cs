@@ -28,7 +28,6 @@ public class LobbyScene : SceneController, ILobbyScene
     public BaseSceneTransition? gameLoadingTransition;
 
     private Box? _topBar;
-    private Action? _onTransitionLoaded;
 
     public SceneParameter SceneParameter { get; private set; } = [];
     public bool IsActive { get; private set; }
@@ -100,15 +99,11 @@ public class LobbyScene : SceneController, ILobbyScene
         }
         // The curtain of the last game may still be on its way out: it must not take this one's picture along.
         this.ClearDelayedActionWithId(HideTimer);
-        transition.Loaded -= _onTransitionLoaded;
-        _onTransitionLoaded = () =>
+        transition.LoadRemoteAssets(game.Slug, () =>
         {
-            transition.Loaded -= _onTransitionLoaded;
             OnTransitionContentLoaded();
             this.DelayAction(onComplete, SlideTime);
-        };
-        transition.Loaded += _onTransitionLoaded;
-        transition.LoadRemoteAssets(game.Slug);
+        });
     }
 
     /// <summary>The game's pictures are there: the lobby makes way.</summary>
