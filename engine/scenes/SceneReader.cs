@@ -79,14 +79,15 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             mistakes.Add(element, $"The component '{kind}' belongs into an object.");
             return null;
         }
+        // Before components: the building blocks mean the same everywhere, whatever classes a feature brings.
+        var common = CommonFolder + kind.Replace('.', '/');
+        if (sheets.Exists(common)) return ReadUse(element, scope, common, element);
         var draft = new Draft(element, scope) { IsPlain = kind == "node" };
         if (kind is not ("box" or "node"))
         {
             var type = AuthoredClasses.Find<Component>(char.ToUpperInvariant(kind[0]) + kind[1..], scope.Sheet.Address, out var problem);
             if (type == null)
             {
-                var common = CommonFolder + kind.Replace('.', '/');
-                if (sheets.Exists(common)) return ReadUse(element, scope, common, element);
                 mistakes.Add(element, problem.Contains(" may be ") ? problem : $"'{kind}' is no object.{Nearest.Hint(kind, ObjectNames)}");
                 return null;
             }
