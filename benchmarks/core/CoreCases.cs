@@ -83,6 +83,7 @@ internal static class CoreCases
             MainThread.Claim();
             LogConsole.WriteToTerminal = false;
             LocalStorage.Root = Directory.CreateTempSubdirectory("pellora-bench-").FullName;
+            LobbyRun.UseContent();
             AppScene.Build(Scene.Open("App"), [typeof(ScenesManager)], StartUp.Mode.SkipStartup);
         }
 

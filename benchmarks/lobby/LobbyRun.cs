@@ -21,7 +21,6 @@ internal sealed class LobbyRun : IDisposable
 
     public LobbyRun(int games)
     {
-        BuildContent();
         Loop.Reset();
         MainThread.Claim();
         LogConsole.WriteToTerminal = false;
@@ -29,11 +28,9 @@ internal sealed class LobbyRun : IDisposable
         // On one core a frame costs what it costs, whoever else is busy.
         Display.DrawingThreads = 1;
         Display.PresentTo(_window);
-        AssetSystem.ShippedFolder = Folders.Built("shipped");
+        UseContent();
         _backend = Task.Run(() => LocalBackend.StartAsync(
             new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games })).Result;
-        // Other cases may have left content and a skin of their own.
-        new SkinManager { activeSkin = "pellora", fallbackSkin = "pellora" }.Enable();
         Until(AssetManager.Initialize(false));
         SceneFiles.LoadSettings<SkinManager>("app/skin");
         Game.UseServer(_backend.Address);
@@ -46,6 +43,14 @@ internal sealed class LobbyRun : IDisposable
     public LobbyScrollRect List { get; }
 
     private static bool _isBuilt;
+
+    /// <summary>The client's own content and skin, whatever other cases have left.</summary>
+    public static void UseContent()
+    {
+        BuildContent();
+        AssetSystem.ShippedFolder = Folders.Built("shipped");
+        new SkinManager { activeSkin = "pellora", fallbackSkin = "pellora" }.Enable();
+    }
 
     public static void BuildContent()
     {

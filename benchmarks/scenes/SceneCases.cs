@@ -28,7 +28,7 @@ internal static class SceneCases
 
     private sealed class OneFile : IContentSource
     {
-        public string? ReadText(string address) => Icon;
+        public string? ReadText(string address) => address == "icon" ? Icon : null;
         public object? LoadAsset(string address, Type type) => null;
     }
 
