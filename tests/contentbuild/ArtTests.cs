@@ -1,5 +1,7 @@
+using System.Globalization;
 using System.Reflection;
 using System.Text.RegularExpressions;
+using System.Xml.Linq;
 using ContentBuild.Art;
 using ContentBuild.Sounds;
 using Source.Utils;
@@ -29,6 +31,24 @@ public sealed class ArtTests : IDisposable
             var names = Regex.Match(tag, "<sprite=\"(.*?)\" name=\"(.*?)\"");
             Assert.Contains(pictures, picture => picture.Address == names.Groups[1].Value && picture.Sprite == names.Groups[2].Value);
         }
+    }
+
+    [Fact]
+    public void No_screen_blurs_a_picture_by_enlarging_it()
+    {
+        var pictures = PictureBook.Read(Content, []).Where(picture => picture is { Sprite: "", Skin: "" }).ToDictionary(picture => picture.Address);
+        var enlarged =
+            from file in Directory.EnumerateFiles(Content, "*.xml", SearchOption.AllDirectories)
+            from element in XDocument.Load(file).Descendants()
+            let size = (string?)element.Attribute("size")
+            // Borders keep their size, and light has no edges.
+            where size != null && (string?)element.Attribute("mode") != "sliced"
+            let picture = pictures.GetValueOrDefault((string?)element.Attribute("sprite") ?? "")
+            where picture != null && !picture.Address.StartsWith("effects/")
+            let box = size.Split(' ').Select(side => float.Parse(side, CultureInfo.InvariantCulture)).ToArray()
+            where Math.Min(box[0] / picture.Size.Width, box[^1] / picture.Size.Height) > 1.2f
+            select $"{file}: {picture.Address} is {picture.Size.Width} x {picture.Size.Height} points, not {size}";
+        Assert.Equal("", string.Join("\n", enlarged));
     }
 
     [Theory]

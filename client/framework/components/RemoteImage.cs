@@ -34,6 +34,7 @@ public class RemoteImage : Image
 
     public string Url => urlPath;
     public bool IsLoaded => _texture != null;
+    public bool IsLoading { get; private set; }
     public Color FinalColor { get => _finalColor; set => _finalColor = value; }
     public bool ShowOnLoaded { get => _showOnLoaded; set => _showOnLoaded = value; }
     public bool ApplyNativeSize { get => applyNativeSize; set => applyNativeSize = value; }
@@ -87,10 +88,12 @@ public class RemoteImage : Image
     {
         var url = urlPath;
         Texture? texture = null;
+        IsLoading = true;
         if (url != "" && localized) texture = await GetAsync(GetLocalizedAddress(url), remembersFailure: false);
         if (url != "") texture ??= await GetAsync(localized ? GetLocalizedAddress(url, "en") : url);
         // Another picture may have been asked for in the meantime.
         if (!this.IsAlive() || url != urlPath) return;
+        IsLoading = false;
         var isPicture = texture != null && (texture.Width > LargestPlaceholder || texture.Height > LargestPlaceholder);
         Texture = isPicture ? texture : null;
         if (isPicture && applyNativeSize) SetNativeSize();
