@@ -37,18 +37,18 @@ public sealed class ArtTests : IDisposable
     public void No_screen_blurs_a_picture_by_enlarging_it()
     {
         var pictures = PictureBook.Read(Content, []).Where(picture => picture is { Sprite: "", Skin: "" }).ToDictionary(picture => picture.Address);
-        var enlarged =
+        var enlarged = (
             from file in Directory.EnumerateFiles(Content, "*.xml", SearchOption.AllDirectories)
             from element in XDocument.Load(file).Descendants()
             let size = (string?)element.Attribute("size")
             // Borders keep their size, and light has no edges.
-            where size != null && (string?)element.Attribute("mode") != "sliced"
+            where size != null && !size.StartsWith('{') && (string?)element.Attribute("mode") != "sliced"
             let picture = pictures.GetValueOrDefault((string?)element.Attribute("sprite") ?? "")
             where picture != null && !picture.Address.StartsWith("effects/")
             let box = size.Split(' ').Select(side => float.Parse(side, CultureInfo.InvariantCulture)).ToArray()
             where Math.Min(box[0] / picture.Size.Width, box[^1] / picture.Size.Height) > 1.2f
-            select $"{file}: {picture.Address} is {picture.Size.Width} x {picture.Size.Height} points, not {size}";
-        Assert.Equal("", string.Join("\n", enlarged));
+            select $"{file}: {picture.Address} is {picture.Size.Width} x {picture.Size.Height} points, not {size}").ToList();
+        Assert.True(enlarged.Count == 0, string.Join('\n', enlarged));
     }
 
     [Theory]

@@ -12,7 +12,7 @@ const turned = colour => {
   return `#${part(5)}${part(3)}${part(1)}`.toUpperCase();
 };
 
-for (const address of ['backgrounds/window', ...readdirSync(`${content}/frames`).map(file => `frames/${file.slice(0, -4)}`)]) {
+for (const address of ['backgrounds/window', 'backgrounds/dim', ...readdirSync(`${content}/frames`).map(file => `frames/${file.slice(0, -4)}`)]) {
   const drawn = readFileSync(`${content}/${address}.svg`, 'utf8'), painted = drawn.replace(/#[0-9A-F]{6}\b/gi, turned);
   if (painted !== drawn) save(`skins/lagoon/${address}`, painted);
 }
