@@ -36,14 +36,11 @@ let game, texts = TEXTS.en, bet = 0, busy = true;
 // As the program around the page writes amounts.
 const format = chips => chips > 9999 ? chips.toLocaleString("en").replaceAll(",", "\u00a0") : `${chips}`;
 
-/** Asks until there is an answer; a round keeps its name, so it is played only once. */
-async function ask(path, body) {
+/** Tries until it works or is refused: connections come back. */
+async function insist(attempt) {
   for (let pause = 500; ; pause = Math.min(pause * 2, 8000)) {
     try {
-      const response = await fetch(path, { method: "POST", body: JSON.stringify({ token, ...body }) });
-      const answer = await response.json();
-      if (answer.status === 200) return answer;
-      if (response.ok && answer.errors) throw new Refusal(answer.errors[0].code);
+      return await attempt();
     } catch (error) {
       if (error instanceof Refusal) throw error;
     }
@@ -51,6 +48,14 @@ async function ask(path, body) {
     await wait(pause);
   }
 }
+
+/** A round keeps its name however often it is asked for, so it is played only once. */
+const ask = (path, body) => insist(async () => {
+  const response = await fetch(path, { method: "POST", body: JSON.stringify({ token, ...body }) });
+  const answer = await response.json();
+  if (answer.status === 200) return answer;
+  throw response.ok && answer.errors ? new Refusal(answer.errors[0].code) : new Error(path);
+});
 
 class Refusal extends Error {
   constructor(code) {
@@ -70,7 +75,7 @@ async function open() {
   for (const node of document.querySelectorAll("[data-label]")) node.ariaLabel = texts[node.dataset.label];
   element("lines").textContent = game.lines.length;
   const first = Array.from({ length: 15 }, (_, i) => i % game.symbols.length); // no symbol on both of the first reels, so nothing seems won
-  await reels.load(game.symbols.map(picture), first);
+  await insist(() => reels.load(game.symbols.map(picture), first));
   greet();
   rest();
 }
