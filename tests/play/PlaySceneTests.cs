@@ -30,8 +30,8 @@ public class PlaySceneTests
     public void ABetLowersTheChipsAndAPopupHidesTheGameForAWhile()
     {
         using var world = new PlayWorld();
-        // A picture that gets lost on its way doesn't cost the game.
-        world.Client.Backend.Faults.Add(new Fault("slot/art/fish.svg") { Times = 1, Status = 503 });
+        // What gets lost on its way doesn't cost the game.
+        foreach (var file in (string[])["reels.js", "art/fish.svg"]) world.Client.Backend.Faults.Add(new Fault("slot/" + file) { Times = 1, Status = 503 });
         PlayWorld.Play("koi-garden");
         var user = App.Instance.Data.User;
         long before = user.WalletChips, bet = 0;
