@@ -71,7 +71,9 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     {
         if (_open.TryRemove(file.Name, out var open) && open.Value.IsCompletedSuccessfully) open.Value.Result.Close();
         _received.TryRemove(file.Name, out _);
-        DeviceFile.Delete(Path.Combine(folder, file.Name));
+        // Whoever asks for this wants to know when it fails.
+        var place = Path.Combine(folder, file.Name);
+        if (File.Exists(place)) File.Delete(place);
     }
 
     /// <summary>Deletes all kept bundles but these.</summary>
