@@ -55,8 +55,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     }
 
     private string? FindFile(BundleFile file) =>
-        new[] { folder, shippedFolder }.OfType<string>().Select(place => Path.Combine(place, file.Name))
-            .FirstOrDefault(path => new FileInfo(path) is { Exists: true } found && found.Length == file.Size);
+        new[] { folder, shippedFolder }.OfType<string>().Where(file.IsIn).Select(place => Path.Combine(place, file.Name)).FirstOrDefault();
 
     private async Task<byte[]> FetchAsync(BundleFile file)
     {
