@@ -3,6 +3,7 @@ using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
 using Source.Components.GameIcons;
 using Source.Components.Misc;
 using Source.Utils;
@@ -81,6 +82,7 @@ internal static class ScreenTool
         SingleScreen.IsReady = static scene =>
             scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
+            && scene.FindAll<RemoteImage>().TrueForAll(image => !image.IsLoading)
             && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
             && HavePagesAppeared(scene);
         return backend;

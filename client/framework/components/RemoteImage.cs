@@ -28,11 +28,13 @@ public class RemoteImage : Image
     public bool isCdnImage = true;
 
     private Texture? _texture;
+    private Task? _load;
 
     /// <summary>A load ended: whether it brought a picture.</summary>
     public event Action<bool>? OnLoaded;
 
     public string Url => urlPath;
+    public bool IsLoading => _load is { IsCompleted: false };
     public bool IsLoaded => _texture != null;
     public Color FinalColor { get => _finalColor; set => _finalColor = value; }
     public bool ShowOnLoaded { get => _showOnLoaded; set => _showOnLoaded = value; }
@@ -83,7 +85,9 @@ public class RemoteImage : Image
         if (_showOnLoaded) Show();
     }
 
-    public async Task Load()
+    public Task Load() => _load = LoadNow();
+
+    private async Task LoadNow()
     {
         var url = urlPath;
         Texture? texture = null;
