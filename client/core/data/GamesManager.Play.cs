@@ -118,7 +118,7 @@ public sealed partial class GamesManager
                 Log.Warning($"'{game.Slug}' could not be started.");
                 _isGameStartBlocked = false;
                 // Without a word the tap would seem to have missed.
-                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), null, "");
+                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), null, "play");
             }
             else if (GetBetPopup(session) is { } popup && app.Scenes.DoesSceneExist(popup))
             {
