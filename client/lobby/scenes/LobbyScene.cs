@@ -76,6 +76,8 @@ public class LobbyScene : SceneController, ILobbyScene
         gameLoadingTransition = transition;
         transition.SceneObject.SetParent(TransitionContainer, keepWorldPlace: false);
         transition.HideBackground();
+        // Who comes home before the game was there still has its icon before him.
+        transition.HideGameIcon();
         this.DelayActionWithId(HideTimer, () => transition.SceneObject.SetActive(false), SlideTime);
     }
 
