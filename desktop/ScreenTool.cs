@@ -82,7 +82,7 @@ internal static class ScreenTool
         SingleScreen.IsReady = static scene =>
             scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
-            && scene.FindAll<RemoteImage>().TrueForAll(image => !image.IsLoading)
+            && scene.FindAll<RemoteImage>().TrueForAll(picture => !picture.IsLoading)
             && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
             && HavePagesAppeared(scene);
         return backend;

@@ -28,14 +28,13 @@ public class RemoteImage : Image
     public bool isCdnImage = true;
 
     private Texture? _texture;
-    private Task? _load;
 
     /// <summary>A load ended: whether it brought a picture.</summary>
     public event Action<bool>? OnLoaded;
 
     public string Url => urlPath;
-    public bool IsLoading => _load is { IsCompleted: false };
     public bool IsLoaded => _texture != null;
+    public bool IsLoading { get; private set; }
     public Color FinalColor { get => _finalColor; set => _finalColor = value; }
     public bool ShowOnLoaded { get => _showOnLoaded; set => _showOnLoaded = value; }
     public bool ApplyNativeSize { get => applyNativeSize; set => applyNativeSize = value; }
@@ -85,16 +84,16 @@ public class RemoteImage : Image
         if (_showOnLoaded) Show();
     }
 
-    public Task Load() => _load = LoadNow();
-
-    private async Task LoadNow()
+    public async Task Load()
     {
         var url = urlPath;
         Texture? texture = null;
+        IsLoading = true;
         if (url != "" && localized) texture = await GetAsync(GetLocalizedAddress(url), remembersFailure: false);
         if (url != "") texture ??= await GetAsync(localized ? GetLocalizedAddress(url, "en") : url);
         // Another picture may have been asked for in the meantime.
         if (!this.IsAlive() || url != urlPath) return;
+        IsLoading = false;
         var isPicture = texture != null && (texture.Width > LargestPlaceholder || texture.Height > LargestPlaceholder);
         Texture = isPicture ? texture : null;
         if (isPicture && applyNativeSize) SetNativeSize();
