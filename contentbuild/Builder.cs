@@ -129,8 +129,8 @@ public sealed class Builder(string content, string output, string? library = nul
     {
         Directory.CreateDirectory(_shipped);
         Keep(_shipped, files.Append(new BundleFile(Catalogue.FileName, 0)));
-        foreach (var file in files.Where(file => !File.Exists(Path.Combine(_shipped, file.Name))))
-            File.Copy(Path.Combine(bundleFolder, file.Name), Path.Combine(_shipped, file.Name));
+        foreach (var file in files.Where(file => !file.IsIn(_shipped)))
+            File.Copy(Path.Combine(bundleFolder, file.Name), Path.Combine(_shipped, file.Name), overwrite: true);
         // An unchanged catalogue keeps its date: the client trusts the newest that it finds.
         var path = Path.Combine(_shipped, Catalogue.FileName);
         if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(catalogue)) File.WriteAllBytes(path, catalogue);

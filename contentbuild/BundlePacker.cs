@@ -25,9 +25,7 @@ internal sealed class BundlePacker(string bundleFolder, string stampFolder, stri
         var description = sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version);
         var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(description));
         var stampPath = Path.Combine(stampFolder, name + ".json");
-        if (ReadStamp(stampPath) is { } stamp && stamp.Inputs == inputs
-            && stamp.Files.All(file => new FileInfo(Path.Combine(bundleFolder, file.Name)) is { Exists: true } found && found.Length == file.Size))
-            return stamp.Files;
+        if (ReadStamp(stampPath) is { } stamp && stamp.Inputs == inputs && stamp.Files.All(file => file.IsIn(bundleFolder))) return stamp.Files;
 
         int[] resolutions = onlyResolution is { } one ? [one] : sources.Any(source => source.Pictures.Count > 0) ? [1, 2] : [1];
         var files = resolutions.Select(resolution => Write(name, sources, resolution)).ToArray();

@@ -34,6 +34,8 @@ internal static class Game
         }
         // This call wants nothing: the first real one finds the connection open.
         _ = Task.Run(() => Http.Shared.GetAsync(server));
+        // Where the program's own files are damaged, the content host has them whole.
+        AssetSystem.Host = new Uri(server, "app_production/");
         var content = Task.Run(() => OpenContentAsync(options));
         Loop.IsInHurry = true;
         Window.Open("Pellora", options.Width, options.Height);

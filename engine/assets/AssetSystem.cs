@@ -74,7 +74,10 @@ public static class AssetSystem
     {
         try
         {
-            return await FetchCatalogueHashAsync() == _catalogue?.Hash ? [] : [Catalogue.FileName];
+            if (_catalogue == null || await FetchCatalogueHashAsync() != _catalogue.Hash) return [Catalogue.FileName];
+            // It may have come with a new program, which leaves the bundles of the former one behind.
+            RemoveOldBundles(_catalogue);
+            return [];
         }
         catch (AssetException e)
         {
@@ -93,8 +96,11 @@ public static class AssetSystem
         var catalogue = Catalogue.Read(answer.Body);
         await UseAsync(catalogue);
         DeviceFile.TryKeep(Path.Combine(CacheFolder, Catalogue.FileName), answer.Body);
-        Store.RemoveAllBut(catalogue.Bundles.SelectMany(bundle => bundle.Files).Select(file => file.Name).ToHashSet());
+        RemoveOldBundles(catalogue);
     }
+
+    private static void RemoveOldBundles(Catalogue catalogue) =>
+        Store.RemoveAllBut(catalogue.Bundles.SelectMany(bundle => bundle.Files).Select(file => file.Name).ToHashSet());
 
     private static async Task<string> FetchCatalogueHashAsync()
     {

@@ -55,8 +55,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     }
 
     private string? FindFile(BundleFile file) =>
-        new[] { folder, shippedFolder }.OfType<string>().Select(place => Path.Combine(place, file.Name))
-            .FirstOrDefault(path => new FileInfo(path) is { Exists: true } found && found.Length == file.Size);
+        new[] { folder, shippedFolder }.OfType<string>().Where(file.IsIn).Select(place => Path.Combine(place, file.Name)).FirstOrDefault();
 
     private async Task<byte[]> FetchAsync(BundleFile file)
     {
@@ -71,7 +70,9 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     {
         if (_open.TryRemove(file.Name, out var open) && open.Value.IsCompletedSuccessfully) open.Value.Result.Close();
         _received.TryRemove(file.Name, out _);
-        DeviceFile.Delete(Path.Combine(folder, file.Name));
+        // Whoever asks for this wants to know when it fails.
+        var place = Path.Combine(folder, file.Name);
+        if (File.Exists(place)) File.Delete(place);
     }
 
     /// <summary>Deletes all kept bundles but these.</summary>

@@ -79,4 +79,8 @@ public sealed record BundleInfo(string Name, BundleFile[] Files, bool Essential 
 }
 
 /// <summary>A file on the content host. Its name ends with the digest of the bundle, so it never changes.</summary>
-public sealed record BundleFile(string Name, long Size);
+public sealed record BundleFile(string Name, long Size)
+{
+    /// <summary>Whether the folder has it, and not just a part of it.</summary>
+    public bool IsIn(string folder) => new FileInfo(Path.Combine(folder, Name)) is { Exists: true } found && found.Length == Size;
+}

@@ -87,7 +87,7 @@ public sealed class Http(TimeSpan connectLimit)
                 State = HttpState.Finished,
                 Status = (int)answer.StatusCode,
                 Body = await answer.Content.ReadAsByteArrayAsync(CancellationToken.None).ConfigureAwait(false),
-                Redirect = answer.Headers.Location is { } target ? new Uri(address, target) : null,
+                Redirect = answer.Headers.Location is { } target ? new Uri(address, Uri.UnescapeDataString(target.OriginalString)) : null,
             };
         }
         catch (OperationCanceledException e)

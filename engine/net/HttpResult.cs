@@ -13,7 +13,7 @@ public sealed class HttpResult
     public int Status { get; init; }
     public byte[] Body { get; init; } = [];
 
-    /// <summary>Where a redirecting answer points to. It is never followed here: the caller decides.</summary>
+    /// <summary>Where a redirecting answer points to; some servers encode the whole address. It is never followed here: the caller decides.</summary>
     public Uri? Redirect { get; init; }
 
     public Exception? Exception { get; init; }

@@ -5,7 +5,8 @@ namespace Engine;
 /// <summary>Anything that can be destroyed: scene objects, their components and loaded assets.</summary>
 public abstract class EngineObject
 {
-    private static int _lastId;
+    // All ids are equally long, so that two of them side by side are unique as well.
+    private static int _lastId = 1_000_000_000;
 
     /// <summary>Unique within the process and never used again.</summary>
     public int InstanceId { get; } = Interlocked.Increment(ref _lastId);

@@ -36,6 +36,18 @@ public sealed class DeliveryTests : IDisposable
         Assert.Single(Directory.GetFiles(ContentWorld.DeviceFolder, "shop-*"));
     }
 
+    [Fact]
+    public void ANewProgramThatBringsItsCatalogueLeavesNoOldBundles()
+    {
+        _world.Start();
+        _world.LoadSprite("shop/bag");
+        _world.Forget("shop");
+        _world.PutPicture("velvet", "shop", "shop/bag", SKColors.Green).Publish();
+        AssetSystem.ShippedFolder = _world.HostFolder + "/app_production";
+        _world.Start();
+        Assert.Empty(Directory.GetFiles(ContentWorld.DeviceFolder, "shop-*"));
+    }
+
     [Theory]
     [InlineData("icons-*", "cut")]
     [InlineData("icons-*", "emptied")]

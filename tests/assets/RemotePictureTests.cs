@@ -51,8 +51,9 @@ public sealed class RemotePictureTests : IDisposable
         // The next start needs no answer of the host.
         PutOnHost(Koi, ContentWorld.Png(SKColors.Orange, 50, 20));
         Assert.Equal(40, Load(NewStart(), Koi)!.Width);
-        PutOnHost("cv.json", """{"app_production/games-live/koi/thumbnail.png":"5"}"""u8.ToArray());
+        PutOnHost("cv.json", """{"app_production/games-live/koi/thumbnail.png":"2026-12-01T08:00:00Z"}"""u8.ToArray());
         Assert.Equal(50, Load(NewStart(), Koi)!.Width);
+        Assert.Equal("2026-12-01T08:00:00Z", Assert.Single(NewStart().CachedFileVersions).Value);
         Assert.Single(Directory.GetFiles(LocalStorage.CachedImagesPath));
 
         PutOnHost("games-live/loose.png", ContentWorld.Png(SKColors.Orange, 12, 12));
@@ -117,7 +118,7 @@ public sealed class RemotePictureTests : IDisposable
                 visit.Response.StatusCode = 302;
                 visit.Response.Headers["Location"] = visit.Request.Url!.AbsolutePath switch
                 {
-                    "/koi" => $"{_world.Host.Address}app_production/{Koi}",
+                    "/koi" => Uri.EscapeDataString($"{_world.Host.Address}app_production/{Koi}"),
                     "/file" => "file:///etc/hostname",
                     _ => "/round",
                 };

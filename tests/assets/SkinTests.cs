@@ -215,9 +215,12 @@ public sealed class SkinTests : IDisposable
         second.SetActive(false);
         Assert.Same(second, Spawn());
 
-        pooler.pools[1].Size = 3;
-        ContentWorld.RunUntil(() => pooler.SceneObject.Find("chip")!.Children.Count == 3);
-        Assert.DoesNotContain(Spawn(), new[] { first, second });
+        pooler.pools[1].Size = 4;
+        var all = pooler.SceneObject.Find("chip")!.Children;
+        ContentWorld.RunUntil(() => all.Count == 4);
+        var (third, fourth) = (all[2], all[3]);
+        third.Destroy();
+        Assert.Same(fourth, Spawn());
         first.Destroy();
         second.SetActive(false);
         Assert.Same(second, Spawn());

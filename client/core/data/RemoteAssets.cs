@@ -1,5 +1,5 @@
+using System.Net.NetworkInformation;
 using Engine;
-using Newtonsoft.Json.Linq;
 using Source.Utils;
 using TavoNative;
 
@@ -50,7 +50,8 @@ public sealed class RemoteAssets
         var answer = await Http.Shared.GetAsync(address);
         if (!answer.IsSuccess)
             throw new HttpRequestException($"There are no content versions ({answer.State}, status {answer.Status}).", answer.Exception);
-        foreach (var (path, version) in JObject.Parse(answer.Text)) CDNcontentVersions[path] = version!.ToString();
+        var versions = ExactJson.Read<Dictionary<string, string>>(answer.Text) ?? throw new InvalidDataException("The list of content versions is empty.");
+        foreach (var (path, version) in versions) CDNcontentVersions[path] = version;
         LoadCachedLookup();
     }
 
@@ -146,18 +147,21 @@ public sealed class RemoteAssets
             Log.Print("Loaded from Web: " + request, Tag);
             var texture = await Decode(answer.Body);
             if (texture == null) Log.Error($"Remote image loading failed: Url '{request}' is no picture", Tag);
-            else if (contentVersion != null) await Keep(answer.Body, GetCacheKey(uri), contentVersion);
+            else if (contentVersion != null) await Cache(answer.Body, GetCacheKey(uri), contentVersion);
             return texture;
         }
         if (answer.State == HttpState.Finished) Log.Error($"Remote image loading failed: Url '{request}' Status '{answer.Status}'", Tag);
-        else if (answer.IsTimeOut) Log.Breadcrumb($"Remote Image Timeout: {uri}", new() { ["state"] = answer.State.ToString() });
+        else if (answer.IsTimeOut) Log.Breadcrumb($"Remote Image Timeout: {uri}", new()
+        {
+            ["state"] = answer.State.ToString(), ["network"] = NetworkInterface.GetIsNetworkAvailable(),
+        });
         else Log.Error($"Remote image loading failed: Url '{request}' State '{answer.State}' Exception '{answer.Exception?.Message}'", Tag);
         return null;
     }
 
     private static Task<Texture?> Decode(byte[] bytes) => Task.Run(() => Texture.Decode(bytes));
 
-    private async Task Keep(byte[] data, string cacheKey, string version)
+    private async Task Cache(byte[] data, string cacheKey, string version)
     {
         // The same picture may stand in several places and arrive twice.
         if (!_arriving.Add(cacheKey)) return;

@@ -54,7 +54,6 @@ public class AddressableObjectPooler : Component
 
         protected override void OnDestroy()
         {
-            foreach (var pool in pools) pool.Remove(SceneObject);
             if (!_quitting && pooler.IsAlive())
                 Log.Warning("You are destroying a pooled object! This will break the pooling.\n"
                     + $"Disable it instead! [{SceneObject.Name}]", this, null);
@@ -159,9 +158,13 @@ public class AddressableObjectPooler : Component
 
     private List<SceneObject>[]? GetPool(string tag)
     {
-        if (_advancedPoolDictionary.TryGetValue(tag, out var lists)) return lists;
-        Log.Error($"Pool with tag {tag} doesn't exist.");
-        return null;
+        if (!_advancedPoolDictionary.TryGetValue(tag, out var lists))
+        {
+            Log.Error($"Pool with tag {tag} doesn't exist.");
+            return null;
+        }
+        foreach (var list in lists) list.RemoveAll(static pooled => !pooled.IsAlive());
+        return lists;
     }
 
     public static T PopAt<T>(List<T> list, int index) => ExtensionMethods.PopAt(list, index);

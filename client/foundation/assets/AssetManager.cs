@@ -194,11 +194,11 @@ public static class AssetManager
             if (failures > Retries)
             {
                 Log.Error($"Addressable could not be loaded/download! Address: '{location.Address}' Skin: '{SkinManager.ActiveSkin}'\n"
-                    + $"Exception: {handle.Exception}", LogTag);
+                    + $"Exception: {handle.Exception}'", LogTag);
                 return handle;
             }
             Log.Warning($"Loading/Downloading Addressable attempt failed {failures} times. "
-                + $"{location.Address} ('{SkinManager.ActiveSkin}')", LogTag);
+                + $"{location.Address} ('{SkinManager.ActiveSkin})", LogTag);
             Release(handle);
             await WaitAfterFailure(failures);
         }
@@ -257,7 +257,11 @@ public static class AssetManager
 
     // ---- giving back
 
-    public static void ClearDependencyCache(string key) => AssetSystem.ClearCache(key);
+    public static Task ClearDependencyCacheAsync(string key)
+    {
+        AssetSystem.ClearCache(key);
+        return Task.CompletedTask;
+    }
 
     public static void Release(AssetHandle handle)
     {

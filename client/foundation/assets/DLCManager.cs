@@ -19,7 +19,7 @@ public static class DLCManager
         /// <summary>The highest version that any bundle below a folder has.</summary>
         public Version GetLatestVersionForDLC(string bundleSubFolder) => bundles
             .Where(bundle => bundle.address.StartsWith(bundleSubFolder, StringComparison.Ordinal))
-            .Max(bundle => bundle.versions.Max(build => build.Version))!;
+            .Max(bundle => bundle.versions.Max(build => build.Version)) ?? throw new ArgumentException($"No bundle lies in '{bundleSubFolder}'.");
 
         /// <summary>One bundle and its builds.</summary>
         public class BundleInfo

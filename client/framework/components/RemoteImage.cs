@@ -25,7 +25,10 @@ public class RemoteImage : Image
     public bool localized;
     [Authored] private Color _finalColor = Color.White;
     [Authored] private bool _showOnLoaded = true;
+
+    // Files may set these two; nothing depends on them.
     public bool isCdnImage = true;
+    [Authored] private bool _debugEnabled = true;
 
     private Texture? _texture;
 
@@ -41,6 +44,7 @@ public class RemoteImage : Image
     public bool Localized { get => localized; set => localized = value; }
     public bool LoadOnAwake { get => loadOnAwake; set => loadOnAwake = value; }
     public bool IsCdnImage { get => isCdnImage; set => isCdnImage = value; }
+    public bool DebugEnabled { get => _debugEnabled; set => _debugEnabled = value; }
 
     public Texture? Texture
     {
@@ -65,6 +69,12 @@ public class RemoteImage : Image
     private void OnLocaleChanged(CultureInfo locale)
     {
         if (localized) _ = Load();
+    }
+
+    /// <summary>Without a picture there is nothing to see, rather than a plain panel.</summary>
+    protected override void Draw(Painter painter)
+    {
+        if (IsLoaded) base.Draw(painter);
     }
 
     public void Show() => Color = _finalColor;

@@ -94,18 +94,18 @@ public class DevBarScene : Component, IScrollHandler
     public void CloseOverlay() => App.Instance.Scenes.CloseCurrentOverlayScene();
     public void ClosePopup() => App.Instance.Scenes.CloseCurrentPopupScene();
     public void UpdateContentCatalogs() => _ = AssetManager.CheckForContentUpdates();
-    public void ClearCacheForKey() => ClearCache(labelInput?.Value ?? "");
+    public void ClearCacheForKey() => _ = ClearCacheAsync(labelInput?.Value ?? "");
 
     public void ClearCacheForAllFeatures()
     {
-        foreach (var feature in SkinManager.Features) ClearCache(feature);
+        foreach (var feature in SkinManager.Features) _ = ClearCacheAsync(feature);
     }
 
-    private static void ClearCache(string key)
+    private static async Task ClearCacheAsync(string key)
     {
         try
         {
-            AssetManager.ClearDependencyCache(key);
+            await AssetManager.ClearDependencyCacheAsync(key);
             Log.Print("Performing ClearDependencyCacheAsync on Key: " + key, AssetManager.LogTag);
         }
         catch (Exception e)
