@@ -57,6 +57,12 @@ public class EffectTests : WorldTest
         _image.StopFX();
         Assert.Same(grey, _image.Material);
 
+        // A button that is switched on and off again in one frame.
+        _image.FadeFromGrey();
+        _image.FadeToGrey();
+        Frames(20, 0.1);
+        Assert.Equal(1, _image.Material!.GetFloat(ImgFX.GreyscaleAmount));
+
         _image.FadeFromGrey();
         Frames(20, 0.1);
         Assert.Null(_image.Material);

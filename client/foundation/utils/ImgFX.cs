@@ -70,7 +70,8 @@ public static class ImgFX
     {
         if (!IsValid(image, nameof(FadeToGrey))) return;
         float grey = GreyOf(image) ?? 0;
-        if (grey == 1) return;
+        // A fade back to colour begins fully grey, too.
+        if (grey == 1 && !ActiveTweens.ContainsKey(image.InstanceId)) return;
         var fade = Start(image, GreyscaleMaterial, GreyscaleAmount, grey, 1, duration, End.KeepEffect).SetEase(ease);
         // What appears grey must not show its colours for one frame.
         if (duration <= 0) fade.Complete();
