@@ -88,6 +88,11 @@ public class EffectTests : WorldTest
         LogConsole.LineWritten += Hear;
         try
         {
+            var button = new SceneObject("button").AddComponent<Image>();
+            button.FadeToGrey();
+            button.SceneObject.Destroy();
+            Frames(5);
+            Assert.Equal(0, errors);
             _image.Glow(loops: -1);
             _image.SceneObject.Destroy();
             Frames(5);
