@@ -1,6 +1,7 @@
 using Source.Core.Data;
 using Source.Data;
 using Source.Network.Endpoints.Games;
+using Source.Utils;
 
 namespace Source.Core;
 
@@ -53,7 +54,7 @@ public sealed partial class GamesManager
             if (game.Jackpots.Find(jackpot => jackpot.Slug == jackpotSlug) is { } jackpot)
             {
                 jackpot.Amount = newAmount;
-                JackpotChanged?.Invoke(jackpot);
+                JackpotChanged.InvokeEach(jackpot);
             }
     }
 }
