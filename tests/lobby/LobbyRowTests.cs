@@ -21,7 +21,8 @@ public class LobbyRowTests
         var (content, settings) = (App.Instance.Data.ContentControl, App.Instance.Data.RemoteConfig);
         App.Instance.PriorityConfig.lobbyGameCategories =
             [new() { clusterName = "flash" }, new() { clusterName = "new", position = 1 }, new() { clusterName = "vip", position = 2, isHighrollerLobby = true }];
-        content.SetClusters("magic favorite vip fruits new flash mega-jackpot".Split(' ').Append("gone").ToDictionary(name => name, name => name == "gone" ? [] : new List<string> { "koi-garden" }));
+        content.SetClusters("magic favorite vip fruits new flash mega-jackpot".Split(' ').ToDictionary(name => name, _ => new List<string> { "koi-garden" }));
+        content.ClusterData["empty"] = [];
         string Rows(bool isHighroller = false) => string.Join(' ', content.GetCategorizedGames(isHighroller).Select(row => row.Name));
 
         Assert.Equal("new magic fruits", Rows());
