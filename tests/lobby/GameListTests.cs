@@ -79,6 +79,15 @@ public class GameListTests
     }
 
     [Fact]
+    public void ARowMayHaveATitleOfItsOwn()
+    {
+        using var world = new LobbyWorld();
+        App.Instance.PriorityConfig.lobbyGameCategories = [new() { clusterName = "fruits", customPrefabAddress = "lobby/category" }];
+        LobbyWorld.SetRows(("fruits", [One]));
+        ClientWorld.RunUntil(() => LobbyWorld.List.SceneObject.GetComponentInChildren<GameListCategory>() is { Name: "fruits" } title && title.SceneObject.Parent != LobbyWorld.List.SceneObject);
+    }
+
+    [Fact]
     public void FarAwayGamesCostNothingAndThePlayerCanStopTheListAnywhere()
     {
         using var world = new LobbyWorld();
