@@ -7,7 +7,7 @@ import { celebrate, countUp } from "./party.js";
 
 const TEXTS = {
   en: {
-    bet: "Bet", lines: "Lines", less: "Smaller bet", more: "Larger bet", spin: "Spin", win: "Win", close: "Close",
+    bet: "Bet", lines: "lines", less: "Smaller bet", more: "Larger bet", spin: "Spin", win: "Win", close: "Close",
     rules: "What pays", explanation: "Three or more of a kind from the left on one of the lines. For your bet:",
     big: "Big win", huge: "Huge win", jackpot: "Jackpot", luck: "Good luck", lost: "No connection, trying again",
     poor: "Too few chips for this bet", over: "Please open the game again",
@@ -70,7 +70,7 @@ async function open() {
   document.documentElement.lang = game.language;
   for (const node of document.querySelectorAll("[data-text]")) node.textContent = texts[node.dataset.text];
   for (const node of document.querySelectorAll("[data-label]")) node.ariaLabel = texts[node.dataset.label];
-  element("lines").textContent = game.lines.length;
+  element("lines").textContent = `${game.lines.length} ${texts.lines}`;
   const first = Array.from({ length: 15 }, (_, i) => i % game.symbols.length); // no symbol on both of the first reels, so nothing seems won
   await reels.load(game.symbols.map(picture), first);
   greet();
