@@ -3,7 +3,7 @@
 
 import { Reels } from "./reels.js";
 import { loadSounds } from "./sounds.js";
-import { celebrate, countUp } from "./party.js";
+import { celebrate, countUp, wait } from "./party.js";
 
 const TEXTS = {
   en: {
@@ -21,7 +21,6 @@ const TEXTS = {
 };
 
 const element = id => document.getElementById(id);
-const wait = time => new Promise(done => setTimeout(done, time));
 const query = new URLSearchParams(location.search);
 const token = query.get("token");
 const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get("music") !== "0" });

@@ -9,7 +9,7 @@ const SIZES = {
 };
 const FALL = 2.1; // page heights per second, each second
 
-const wait = time => new Promise(done => setTimeout(done, time));
+export const wait = time => new Promise(done => setTimeout(done, time));
 const chip = new Image();
 chip.src = "art/chip.svg";
 
