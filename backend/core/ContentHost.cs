@@ -14,6 +14,7 @@ internal static partial class ContentHost
     {
         foreach (var (path, files) in folders) server.UseStaticFiles(Options(path, files));
         if (contentFolder == null) return;
+        if (!Directory.Exists(contentFolder)) throw new DirectoryNotFoundException($"There is no content folder {contentFolder}.");
 
         server.Use((http, next) =>
         {

@@ -79,9 +79,9 @@ public sealed class LocalBackend : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        lock (_timers) _timers.ForEach(timer => timer.Dispose());
         _push.CutAll();
         if (_server != null) await _server.DisposeAsync();
+        foreach (var timer in _timers.ToArray()) await timer.DisposeAsync(); // waits for work that has begun
         lock (_gate) _database.Dispose();
     }
 

@@ -53,8 +53,7 @@ public sealed class PushServer
     {
         // A browser names the page that opens a socket; pages of other places have no business here.
         var origin = http.Request.Headers.Origin.ToString();
-        var stranger = origin != "" && new Uri(origin, UriKind.RelativeOrAbsolute) is var page
-            && (!page.IsAbsoluteUri || page.Authority != http.Request.Host.Value);
+        var stranger = origin != "" && !(Uri.TryCreate(origin, UriKind.Absolute, out var page) && page.Authority == http.Request.Host.Value);
         if (!http.WebSockets.IsWebSocketRequest || http.Request.Query["EIO"] != "4" || stranger)
         {
             http.Response.StatusCode = 400;
@@ -75,7 +74,10 @@ public sealed class PushServer
 
     internal void Add(PushConnection connection)
     {
-        lock (_connections) _connections.Add(connection);
+        lock (_connections)
+        {
+            if (!_connections.Contains(connection)) _connections.Add(connection);
+        }
     }
 }
 

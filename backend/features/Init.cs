@@ -55,6 +55,6 @@ public sealed partial class Init : IFeature
 
     public static bool IsLocale(string text) => Locale().IsMatch(text);
 
-    [GeneratedRegex("^[a-z]{2}_[A-Z]{2}$")]
+    [GeneratedRegex("""^[a-z]{2}_[A-Z]{2}\z""")]
     private static partial Regex Locale();
 }

@@ -44,8 +44,9 @@ public sealed class SignOn : IFeature
         var player = call.PlayerOrNone ?? throw new Refusal(Refusal.NotAllowed, "Please start the game again first.");
         var userId = Check(SignOnService.Facebook, call.Text("accessToken"), Refusal.FacebookRefused);
         var owner = _host.Players.FindByIdentity(SignOnService.Facebook, userId);
-        if ((owner != null && owner != player) || (player.Facebook != null && player.Facebook != userId))
-            throw new Refusal(Refusal.LinkedElsewhere, "This Facebook account belongs to another player.");
+        if (owner != null && owner != player) throw new Refusal(Refusal.LinkedElsewhere, "This Facebook account belongs to another player.");
+        // With the code for "taken" the client would leave for that account, and there is none yet.
+        if (player.Facebook != null && player.Facebook != userId) throw new Refusal(Refusal.NotAllowed, "You are connected with another Facebook account.");
         Link(player, SignOnService.Facebook, userId);
         return _host.Feature<LogIn>().Open(player);
     }

@@ -120,6 +120,8 @@ public class AccountTests
         Assert.Equal(Refusal.LinkedElsewhere,
             Code(await backend.Post("facebookConnect", new { guest.SessionId, accessToken = facebook, age = true })));
         Assert.Equal(next.PlayerId, await Enter("facebookLogin", new { accessToken = facebook, age = true }));
+        var another = await Token("facebook", "ben");
+        Assert.Equal(Refusal.NotAllowed, Code(await backend.Post("facebookConnect", new { next.SessionId, accessToken = another, age = true })));
         // The codes for "taken" would lead the client away from the guest whose session got lost.
         Assert.Equal(Refusal.NotAllowed, Code(await backend.Post("facebookConnect", new { accessToken = facebook, age = true })));
 

@@ -12,7 +12,7 @@ public class HeartbeatTests
         world.Backend.Faults.Clear();
         world.Backend.Faults.Add(new Fault("heartbeat")
         {
-            Body = """{"status":200,"events":[],MEMBERS,"user":{"id":"u","locale":"en_GB","inventory":{"active":[],"available":{"slot-race":3}}}}""".Replace("MEMBERS", members),
+            Body = """{"status":200,"events":[],MEMBERS,"user":{"id":"u","level":2,"locale":"en_GB","inventory":{"active":[],"available":{"slot-race":3}}}}""".Replace("MEMBERS", members),
         });
         ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
         var answer = ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync())!.Response;
@@ -42,6 +42,8 @@ public class HeartbeatTests
         using var world = new ClientWorld();
         ClientWorld.SignIn();
         HeartbeatResponse? heard = null;
+        App.Instance.Data.User.LevelChanged += () => throw new FormatException();
+        App.Instance.Data.User.Inventory.ItemAdded += _ => throw new FormatException();
         App.Instance.Data.HeartbeatReceived += _ => throw new FormatException();
         App.Instance.Data.HeartbeatReceived += heartbeat => heard = heartbeat.Response;
         Assert.Same(Beat(world, "\"nothing\":0"), heard);

@@ -55,7 +55,7 @@ public sealed partial class GamesManager
     {
         if (GetGame(jokerData.Game)?.Jackpots.Find(jackpot => jackpot.Type == JackpotType.JokerJackpot) is not { } jackpot) return;
         jackpot.Joker = jokerData;
-        JackpotChanged?.Invoke(jackpot);
+        JackpotChanged.InvokeEach(jackpot);
     }
 
     // ---- starting a game
@@ -89,9 +89,9 @@ public sealed partial class GamesManager
             {
                 var jackpot = new Jackpot(config);
                 game.Jackpots.Add(jackpot);
-                JackpotChanged?.Invoke(jackpot);
+                JackpotChanged.InvokeEach(jackpot);
             }
-            GameSessionCreated?.Invoke(session);
+            GameSessionCreated.InvokeEach(session);
             onComplete(session);
         }
     }

@@ -1,6 +1,7 @@
 using Source.Core.Data;
 using Source.Data;
 using Source.Network.Endpoints.Games;
+using Source.Utils;
 
 namespace Source.Core;
 
@@ -18,8 +19,8 @@ public sealed partial class GamesManager
     public event Action<Jackpot>? JackpotChanged;
 
     public IReadOnlyList<Game> Games => _games;
-    public Action<long> GameBetReceived => bet => GameRoundBetReceived?.Invoke(bet);
-    public Action<long> GameWinReceived => win => GameRoundWinReceived?.Invoke(win);
+    public Action<long> GameBetReceived => bet => GameRoundBetReceived.InvokeEach(bet);
+    public Action<long> GameWinReceived => win => GameRoundWinReceived.InvokeEach(win);
 
     /// <summary>Loads the catalogue; without it there is nothing to play, so a failure is an error.</summary>
     public async Task GetAllGamesOnStartUpAsync()
@@ -53,7 +54,7 @@ public sealed partial class GamesManager
             if (game.Jackpots.Find(jackpot => jackpot.Slug == jackpotSlug) is { } jackpot)
             {
                 jackpot.Amount = newAmount;
-                JackpotChanged?.Invoke(jackpot);
+                JackpotChanged.InvokeEach(jackpot);
             }
     }
 }

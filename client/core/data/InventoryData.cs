@@ -53,6 +53,6 @@ public sealed class InventoryData(UserData user)
                 Log.Print($"Received Unknown inventory item type: {key} {value}", "inventory");
         }
         items.Add(item);
-        ItemAdded?.Invoke(item);
+        ItemAdded.InvokeEach(item);
     }
 }

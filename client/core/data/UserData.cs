@@ -102,7 +102,7 @@ public sealed class UserData : BaseUpdateableData<UserData>
         {
             if (_avatar == value) return;
             _avatar = value;
-            AvatarChanged?.Invoke(this);
+            AvatarChanged.InvokeEach(this);
             Dirty();
         }
     }
@@ -116,7 +116,7 @@ public sealed class UserData : BaseUpdateableData<UserData>
             Set(ref _level, value);
             if (!changed) return;
             App.Instance.KpiManager.Track(KpiManager.KpiEvent.Level);
-            LevelChanged?.Invoke();
+            LevelChanged.InvokeEach();
             // Unlocks and events depend on the level.
             App.Instance.Session.Reload(false);
         }

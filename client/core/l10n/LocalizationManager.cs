@@ -146,7 +146,7 @@ public sealed class LocalizationManager : Component
             Log.Breadcrumb($"Loading PO file '{locale}' from cache");
         }
         _text = LoadLanguage(text);
-        OnLocaleChanged?.Invoke(locale);
+        OnLocaleChanged.InvokeEach(locale);
     }
 
     private static async Task<string?> DownloadAsync(string file, string failure)

@@ -61,6 +61,12 @@ public static partial class ExtensionMethods
         }
     }
 
+    public static void InvokeEach(this Action? listeners)
+    {
+        Action<Action> call = static listener => listener();
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) call.InvokeEach(listener);
+    }
+
     // ---- texts
 
     public static string FirstCharToLower(this string input) =>
