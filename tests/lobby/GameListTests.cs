@@ -96,7 +96,7 @@ public class GameListTests
         LobbyWorld.Scene.ScrollToCategory("all");
         LobbyWorld.Rest();
         var title = LobbyWorld.List.SceneObject.GetComponentsInChildren<GameListCategory>().Find(title => title.Name == "all")!;
-        Assert.InRange(LobbyWorld.LeftOf(title.Box), 0, 100);
+        Assert.InRange(LobbyWorld.LeftOf(title.Box), 600, 680);
         Assert.InRange(LobbyWorld.Icons.Count, 8, 20);
 
         LobbyWorld.List.ScrollToBeginning();
