@@ -55,7 +55,7 @@ public class HeartbeatTests
         using var world = new ClientWorld();
         ClientWorld.SignIn();
         var answer = Beat(world, """
-            "featureList":{"shop":{"unlockLevel":5,"flagLevel":8}},"eventList":{"shop":{"unlockLevel":1},"race":{"unlockLevel":2}},"paymentMulti":{"value":2,"expire":2000000000},
+            "featureList":{"odd":5,"shop":{"unlockLevel":5,"flagLevel":8}},"eventList":{"shop":{"unlockLevel":1},"race":{"unlockLevel":2}},"paymentMulti":{"value":2,"expire":2000000000},
             "events":[
               {"slug":"a","event_type":"race","sub_type":"fast","start":"abc","end":5,"order":null,"outputData":{"levels":[],"minVersion":"1.0.0"},REST},
               {"slug":"b","event_type":"race","sub_type":"fast","start":null,"end":"5","outputData":{"levels":{},"minVersion":"1.0.0"},REST},
