@@ -50,6 +50,18 @@ public class HeartbeatTests
     }
 
     [Fact]
+    public void A_heartbeat_of_the_account_before_changes_nothing()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        world.Backend.Faults.Add(new Fault("heartbeat") { Delay = TimeSpan.FromSeconds(0.3), Spoil = answer => answer.Replace("\"events\"", "\"signUpReminder\":{\"chips\":5},\"events\"") });
+        var late = App.Instance.Session.LoadSessionDataAsync();
+        ClientWorld.Start();
+        ClientWorld.Await(late);
+        Assert.Empty(ClientWorld.Scenes.Shown);
+    }
+
+    [Fact]
     public void Events_are_read_one_by_one()
     {
         using var world = new ClientWorld();
