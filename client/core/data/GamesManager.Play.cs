@@ -71,8 +71,8 @@ public sealed partial class GamesManager
 
         void OnError(RequestError error)
         {
-            // No tap would do anything any more. Starting anew signs the player in again.
-            if (error.ErrorStatusCode == Session.SessionExpired) App.Instance.Reload("Session expired");
+            // No tap would do anything any more. Starting anew signs the player in again, or tells him why it can't.
+            if (error.ErrorStatusCode is Session.AccountDeleted or Session.SessionExpired or Session.AccountBanned) App.Instance.Reload("The session has ended");
             else onComplete(null);
         }
 
