@@ -41,11 +41,15 @@ internal static class SampleGame
         if (load.Scene!.GetSceneController() is not { } controller) return;
         var parameters = new SceneParameter();
         foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Name))) parameters[name] = Read(name, text);
-        controller.InitializeInternal(parameters);
-        if (controller is not IBaseScene screen) return;
-        // Its loader shows the content once the skins are on; the screen must not slide in before.
-        if (controller.Loader is { ActiveSkinablesPreloaded: false } loader) loader.ActiveSkinablesLoaded += () => screen.Activate(null, parameters);
-        else screen.Activate(null, parameters);
+        // As in the game, the content shows before the controller begins.
+        if (controller.Loader is { ActiveSkinablesPreloaded: false } loader) loader.ActiveSkinablesLoaded += Start;
+        else Start();
+
+        void Start()
+        {
+            controller.InitializeInternal(parameters);
+            (controller as IBaseScene)?.Activate(null, parameters);
+        }
     }
 
     /// <summary>Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs and banners by their templates.</summary>

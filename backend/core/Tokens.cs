@@ -49,6 +49,9 @@ public sealed class Tokens
     public void Prolong(string secret, TimeSpan lifetime) =>
         _database.Run("update tokens set expires = $2 where digest = $1", Digest(secret), Now + (long)lifetime.TotalSeconds);
 
+    public void Note(string secret, string note) =>
+        _database.Run("update tokens set note = $2 where digest = $1", Digest(secret), note);
+
     /// <summary>Ends the secrets of one kind, of one player or of all.</summary>
     public void Expire(TokenKind kind, string? playerId) =>
         _database.Run("delete from tokens where kind = $1 and ($2 is null or player = $2)", kind.ToString(), playerId);

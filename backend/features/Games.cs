@@ -95,7 +95,7 @@ public sealed class Games : IFeature
         var game = Find(call.Text("gameId"));
         if (game.UnlockLevel > call.Player.Level) throw new Refusal(Refusal.NotAllowed, $"{game.Title} opens at level {game.UnlockLevel}.");
         var bet = Slot.NearestBet(call.Number("defaultBet") is > 0 and var wanted ? wanted : call.Player.Chips / 100);
-        var token = _host.Tokens.Issue(TokenKind.Play, call.Player.Id, TimeSpan.FromDays(1), $"{game.Slug}/{bet}");
+        var token = _host.Tokens.Issue(TokenKind.Play, call.Player.Id, TimeSpan.FromDays(1), Slot.NoteOf(game, bet));
         return new
         {
             gameSession = new
@@ -103,7 +103,7 @@ public sealed class Games : IFeature
                 token,
                 gameId = game.Slug,
                 minBet = SlotMachine.Bets[0].ToString(),
-                url = call.Link($"{Folder}/page.html?game={game.Slug}&token={token}"),
+                url = call.Link($"{Folder}/page.html?game={game.Slug}&ground={game.Ground}&token={token}"),
                 jackpots = _host.Feature<Jackpots>().Of(game),
             },
         };

@@ -9,8 +9,8 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Slot : IFeature
 {
-    /// <summary>By this time the page has shown a round's win, so a level-up may cover it.</summary>
-    private static readonly TimeSpan RoundShown = TimeSpan.FromSeconds(4);
+    /// <summary>A page that was closed in the middle of a round never says that it has shown it.</summary>
+    private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7);
 
     /// <summary>Symbols that go with a backdrop; a game takes the first ones that it doesn't have already.</summary>
     private static readonly Dictionary<string, string[]> Company = new()
@@ -26,6 +26,9 @@ public sealed class Slot : IFeature
         ["waves"] = ["shell", "lotus", "feather", "lantern", "butterfly", "clover", "moon", "pearl"],
     };
 
+    /// <summary>Chips for new levels by player, until the client is told.</summary>
+    private readonly Dictionary<string, long> _newLevels = [];
+
     private FeatureHost _host = null!;
 
     public void Register(FeatureHost host)
@@ -40,7 +43,9 @@ public sealed class Slot : IFeature
         host.Every(TimeSpan.FromHours(1), () =>
             host.Database.Run("delete from rounds where played < $1", host.Now.AddDays(-1).ToUnixTimeSeconds()));
         host.AnswerAnyone("slot/open", Open);
+        host.AnswerAnyone("slot/bet", ChooseBet);
         host.AnswerAnyone("slot/spin", Spin);
+        host.AnswerAnyone("slot/shown", RoundShown);
     }
 
     public static long NearestBet(long wanted) => SlotMachine.Bets.Last(bet => bet <= Math.Max(wanted, SlotMachine.Bets[0]));
@@ -48,13 +53,11 @@ public sealed class Slot : IFeature
     private object Open(Call call)
     {
         var (player, game, bet) = Enter(call);
-        // Above the game the player sees at once which jackpots this bet can win.
-        Tell(player, new News(game, bet, player.Level, player.LevelProgress), win: -1);
+        TellBet(player, game, bet);
         return new
         {
             game.Title,
             language = player.Locale[..2],
-            game.Ground,
             symbols = Symbols(game),
             pays = SlotMachine.Of(game.PayTable).Pays,
             lines = SlotMachine.Lines,
@@ -62,6 +65,28 @@ public sealed class Slot : IFeature
             bet = SlotMachine.Bets.IndexOf(bet),
         };
     }
+
+    private object ChooseBet(Call call)
+    {
+        var (player, game, _) = Enter(call);
+        TellBet(player, game, ReadBet(call, game));
+        return new { };
+    }
+
+    /// <summary>Above the game the player sees at once which jackpots this bet can win.</summary>
+    private void TellBet(Player player, Game game, long bet) => Tell(player, new News(game, bet, player.Level, player.LevelProgress), win: -1);
+
+    private long ReadBet(Call call, Game game)
+    {
+        var bet = SlotMachine.Bets.ElementAtOrDefault((int)Math.Clamp(call.Number("bet"), -1, int.MaxValue));
+        if (bet == 0) throw new Refusal(Refusal.BadRequest, "There is no such bet.");
+        // A page that has to start again begins with it.
+        _host.Tokens.Note(call.RequiredText("token"), NoteOf(game, bet));
+        return bet;
+    }
+
+    /// <summary>What a game's token remembers.</summary>
+    public static string NoteOf(Game game, long bet) => $"{game.Slug}/{bet}";
 
     private object Spin(Call call)
     {
@@ -73,8 +98,7 @@ public sealed class Slot : IFeature
         var known = _host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id);
         if (known != null) return Json.Read<Result>(known)!;
 
-        var bet = SlotMachine.Bets.ElementAtOrDefault((int)Math.Clamp(call.Number("bet"), -1, int.MaxValue));
-        if (bet == 0) throw new Refusal(Refusal.BadRequest, "There is no such bet.");
+        var bet = ReadBet(call, game);
         if (!player.TryPay(bet)) throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
 
         var round = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
@@ -89,7 +113,11 @@ public sealed class Slot : IFeature
         if (win > 0) Tell(player, news, win);
 
         player.Earn(reward);
-        if (player.Level > levelBefore) _host.After(RoundShown, () => CelebrateLevel(player.Id, reward));
+        if (player.Level > levelBefore)
+        {
+            _newLevels[player.Id] = _newLevels.GetValueOrDefault(player.Id) + reward;
+            _host.After(LongestRound, () => CelebrateLevel(player.Id));
+        }
 
         var result = new Result(round.Picture, round.Wins, win, jackpot?.Name, player.Level > levelBefore);
         _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
@@ -124,9 +152,15 @@ public sealed class Slot : IFeature
         winAmount = win,
     });
 
-    private void CelebrateLevel(string playerId, long reward)
+    private object RoundShown(Call call)
     {
-        if (_host.Players.Find(playerId) is not { } player) return;
+        CelebrateLevel(Enter(call).Player.Id);
+        return new { };
+    }
+
+    private void CelebrateLevel(string playerId)
+    {
+        if (!_newLevels.Remove(playerId, out var reward) || _host.Players.Find(playerId) is not { } player) return;
         var more = Levels.Reward(player.Level) - Levels.Reward(player.Level - 1);
         _host.Push.Send(player.Id, "suite", "payload", new
         {

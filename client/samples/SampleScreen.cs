@@ -35,6 +35,12 @@ public sealed class SampleScreen : Component
         this.DelayAction(chips!.MakeItRain, 5, loops: -1);
     }
 
+    protected override void OnDestroy()
+    {
+        glow.StopFX();
+        softGlow.StopFX();
+    }
+
     private void AddCurve(Ease ease)
     {
         var tile = curveTemplate!.Copy(curves!.SceneObject);

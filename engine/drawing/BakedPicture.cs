@@ -8,6 +8,9 @@ internal abstract class BakedPicture
 {
     private const int KeptFrames = 600;
 
+    /// <summary>256 MB. What is larger, as a text with a giant size in its tags, is cut.</summary>
+    private const int MostPixels = 1 << 26;
+
     /// <summary>What is stretched further than this looks wrong even while it moves.</summary>
     private const float MaxStretch = 1.25f;
     private static readonly List<BakedPicture> Kept = [];
@@ -81,7 +84,9 @@ internal abstract class BakedPicture
 
     protected static SKImage Paint<T>(int width, int height, T with, Action<SKCanvas, T> draw)
     {
-        using var surface = SKSurface.Create(Skia.PictureOf(Math.Max(1, width), Math.Max(1, height)));
+        width = Math.Clamp(width, 1, MostPixels);
+        height = Math.Clamp(height, 1, MostPixels / width);
+        using var surface = SKSurface.Create(Skia.PictureOf(width, height));
         draw(surface.Canvas, with);
         return surface.Snapshot();
     }

@@ -46,7 +46,15 @@ public static class Input
         {
             var entry = Queue[done++];
             if (entry.Kind == Kind.FrameEnd) break;
-            Handle(entry);
+            try
+            {
+                Handle(entry);
+            }
+            catch (Exception e)
+            {
+                // Whoever listens to a key may fail; the player goes on.
+                LogConsole.Error(e, Focus.Current);
+            }
         }
         Queue.RemoveRange(0, done);
     }

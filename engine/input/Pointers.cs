@@ -30,9 +30,13 @@ public static class Pointers
         return front;
     }
 
-    /// <summary>Whether the middle of an object is in the window and no other screen lies over it.</summary>
-    public static bool IsInFront(SceneObject thing) =>
-        thing.Transform is Box box && ObjectAt(ToPixel(box.ToWorld(box.Rect.Center), box)) is { } front && ScreenOf(front) == ScreenOf(thing);
+    /// <summary>Whether no other screen lies over the middle of an object. Of what was scrolled out of the window, the nearest edge tells.</summary>
+    public static bool IsInFront(SceneObject thing)
+    {
+        if (thing.Transform is not Box box) return false;
+        var pixel = Vector2.Clamp(ToPixel(box.ToWorld(box.Rect.Center), box), Vector2.One, new Vector2(Display.PixelWidth, Display.PixelHeight) - Vector2.One);
+        return ObjectAt(pixel) is { } front && ScreenOf(front) == ScreenOf(thing);
+    }
 
     private static Canvas? ScreenOf(SceneObject thing) => thing.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
 

@@ -135,7 +135,7 @@ public sealed class ParticleEmitter : Graphic
 
     protected internal override void Draw(Painter painter)
     {
-        if (Count == 0 || !Sprite.IsAlive() || !Sprite.Texture.IsAlive()) return;
+        if (Count == 0 || !Sprite.IsAlive() || Sprite.Texture.Image == null) return;
         _batch ??= new ParticleBatch(Additive);
         _batch.Begin(Sprite, Count);
         var color = Color with { A = Color.A * painter.Opacity };

@@ -60,7 +60,7 @@ public sealed class PushSocket(Uri address, string query)
             string reason;
             try
             {
-                reason = await Connection(opened: () => wait = FirstWait).ConfigureAwait(false);
+                reason = await Connection(lasting: () => wait = FirstWait).ConfigureAwait(false);
             }
             catch (Exception e)
             {
@@ -81,7 +81,7 @@ public sealed class PushSocket(Uri address, string query)
     }
 
     /// <summary>One connection from beginning to end; tells why it ended.</summary>
-    private async Task<string> Connection(Action opened)
+    private async Task<string> Connection(Action lasting)
     {
         using var socket = new ClientWebSocket();
         socket.Options.Proxy = new OutsideProxy(HttpClient.DefaultProxy);
@@ -94,7 +94,7 @@ public sealed class PushSocket(Uri address, string query)
         var sending = Send(socket, outbox.Reader, life.Token);
         try
         {
-            return await Receive(socket, outbox.Writer, life, opened).ConfigureAwait(false);
+            return await Receive(socket, outbox.Writer, life, lasting).ConfigureAwait(false);
         }
         finally
         {
@@ -110,7 +110,7 @@ public sealed class PushSocket(Uri address, string query)
             await socket.SendAsync(Encoding.UTF8.GetBytes(packet), WebSocketMessageType.Text, true, end).ConfigureAwait(false);
     }
 
-    private async Task<string> Receive(ClientWebSocket socket, ChannelWriter<string> outbox, CancellationTokenSource life, Action opened)
+    private async Task<string> Receive(ClientWebSocket socket, ChannelWriter<string> outbox, CancellationTokenSource life, Action lasting)
     {
         var patience = ConnectLimit;
         var message = new ArrayBufferWriter<byte>(16384);
@@ -148,10 +148,11 @@ public sealed class PushSocket(Uri address, string query)
                 case "1" or ['4', '1', ..]:
                     return "ended by the server";
                 case "2":
+                    // Not earlier: who is let in and sent away at once must not come back at once, for ever.
+                    lasting();
                     outbox.TryWrite("3");
                     break;
                 case ['4', '0', ..]:
-                    opened();
                     Tell(() =>
                     {
                         State = PushState.Open;

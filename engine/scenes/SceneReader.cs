@@ -177,6 +177,8 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         }
         if (main != null) SetContent(main, element, scope);
 
+        // Two components of one class are two, whether the template has any or not.
+        var free = isUse || isChange ? draft.Components.ToList() : [];
         foreach (var child in element.Elements())
         {
             var kind = child.Name.LocalName;
@@ -185,7 +187,7 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
                 if (inner == null) mistakes.Add(child, "<change> stands in a <use> or <sample>.");
                 else ChangeInside(child, scope, inner);
             }
-            else if (char.IsUpper(kind[0])) ReadComponent(draft, child, scope, isUse || isChange);
+            else if (char.IsUpper(kind[0])) ReadComponent(draft, child, scope, free);
             else if (ReadObject(child, scope) is { } made) (isUse ? draft.Slot : draft).Children.Add(made);
         }
     }
@@ -201,7 +203,8 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         else mistakes.Add(path, problem);
     }
 
-    private void ReadComponent(Draft draft, XElement element, NameScope scope, bool changes)
+    /// <param name="free">The components that it may change instead of adding one.</param>
+    private void ReadComponent(Draft draft, XElement element, NameScope scope, List<ComponentDraft> free)
     {
         if (IsLeftOut(element, scope)) return;
         var type = AuthoredClasses.Find<Component>(element.Name.LocalName, scope.Sheet.Address, out var problem);
@@ -211,8 +214,9 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
             return;
         }
         // A special kind of button takes the place of the template's plain one, with all that was said about that.
-        var component = changes ? draft.Components.Find(c => c.Type.Type == type) ?? draft.Components.Find(c => type.IsSubclassOf(c.Type.Type)) : null;
+        var component = free.Find(c => c.Type.Type == type) ?? free.Find(c => type.IsSubclassOf(c.Type.Type));
         if (component == null) draft.Components.Add(component = new ComponentDraft(AuthoredType.Of(type)));
+        else free.Remove(component);
         component.Type = AuthoredType.Of(type);
         foreach (var attribute in element.Attributes())
             if (attribute.Name.LocalName != "if") Set(component, attribute, scope);

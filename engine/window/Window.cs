@@ -45,7 +45,7 @@ public static unsafe class Window
         SDL_RaiseWindow(_window);
     }
 
-    /// <summary>Opens the window. Width and height are in interface units, enlarged on dense screens.</summary>
+    /// <summary>Opens the window. Width and height are in interface units, enlarged on dense screens and reduced on small ones.</summary>
     public static void Open(string title, int width = 1280, int height = 720)
     {
         // Without this a picture drawn in memory takes a detour through OpenGL.
@@ -65,8 +65,8 @@ public static unsafe class Window
         SDL_Rect room;
         float density = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
         if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room) && room.w > 0)
-            density = Math.Min(density, Math.Max(1, Math.Min((float)room.w / width, (float)room.h / height)));
-        (width, height) = ((int)(width * density), (int)(height * density));
+            density = Math.Min(density, Math.Min((float)room.w / width, (float)room.h / height));
+        (width, height) = (Math.Max(SmallestWidth, (int)(width * density)), Math.Max(SmallestHeight, (int)(height * density)));
         if (!TryOpenOnCard(title, width, height)) Display.PresentTo(_target = PixelTarget.Open(title, width, height, out _window));
         SDL_SetWindowMinimumSize(_window, SmallestWidth, SmallestHeight);
         SDL_SetWindowAspectRatio(_window, Narrowest, Widest);

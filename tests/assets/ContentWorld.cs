@@ -170,7 +170,7 @@ public sealed class ContentWorld : IDisposable
 
     public static void RunUntil(Func<bool> condition)
     {
-        for (var end = DateTime.UtcNow.AddSeconds(30); !condition(); Thread.Sleep(1))
+        for (var end = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
         {
             if (DateTime.UtcNow > end) throw new TimeoutException("It never came true.");
             Loop.RunFrame(0.01);

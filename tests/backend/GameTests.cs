@@ -75,9 +75,30 @@ public class GameTests
         var won = (await client.Next())!.Value.Payload;
         Assert.Equal((win, 75_000 + win), ((long)won["winAmount"]!, (long)won["user"]!["wallet"]!["chips"]!));
 
-        backend.Clock.Advance(TimeSpan.FromSeconds(4));
+        await backend.Post("slot/shown", new { token });
         var level = (await client.Next())!.Value.Payload["user"]!;
         Assert.Equal((2, 75_000 + win + Levels.Reward(2)), ((int)level["levelUp"]!["newLevel"]!, (long)level["wallet"]!["chips"]!));
+
+        // A page that is closed meanwhile shows nothing, and the player learns of his level all the same.
+        await backend.Post("slot/spin", new { token, round = "b", bet = 9 });
+        backend.Clock.Advance(TimeSpan.FromSeconds(7));
+        do level = (await client.Next())!.Value.Payload["user"]!;
+        while (level["levelUp"] == null);
+        Assert.Equal(3, (int)level["levelUp"]!["newLevel"]!);
+    }
+
+    [Fact]
+    public async Task A_chosen_bet_is_told_at_once_and_lasts_when_the_page_has_to_start_again()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest);
+        using var client = await backend.Listen(guest);
+        await client.Next();
+        await backend.Post("slot/bet", new { token, bet = 0 });
+        var payload = (await client.Next())!.Value.Payload;
+        Assert.Equal((100, 100_000), ((long)payload["round"]!["betAmount"]!, (long)payload["user"]!["wallet"]!["chips"]!));
+        Assert.Equal(0, (int)(await backend.Post("slot/open", new { token }))["bet"]!);
     }
 
     private static async Task<long> GrandJackpot(TestBackend backend, Guest guest)

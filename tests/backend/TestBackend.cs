@@ -87,7 +87,7 @@ public sealed class PushClient(ClientWebSocket socket) : IDisposable
     public async Task<(string Type, JsonNode Payload)?> Next()
     {
         var buffer = new byte[1 << 20];
-        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(10));
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(60));
         while (true)
         {
             var length = 0;

@@ -144,13 +144,17 @@ public class ButtonTests : ScreenTest
         Press(button, 0.1);
         Assert.Equal((true, false, Vector3.One), (entry.IsComplete, exit.IsComplete, button.Transform.LocalScale));
 
-        // Nor does a button that vanishes under the finger come back swollen.
+        // Nor does a button that vanishes under the finger come back swollen or lit.
+        var light = new SceneObject("light", button.SceneObject).AddComponent<CanvasGroup>();
+        button.SceneObject.AddComponent<ButtonLook>().light = light;
+        Input.MovePointer(Vector2.Zero);
+        Wait(0.2);
         Input.PressPointer(ScriptedInput.PlaceOf(button.Box));
         Wait(0.1);
         button.SceneObject.SetActive(false);
         Wait(0.3);
         button.SceneObject.SetActive(true);
-        Assert.Equal(Vector3.One, button.Transform.LocalScale);
+        Assert.Equal((Vector3.One, 0), (button.Transform.LocalScale, light.Alpha));
     }
 
     [Fact]

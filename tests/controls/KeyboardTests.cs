@@ -33,6 +33,7 @@ public class KeyboardTests : ScreenTest
     {
         var first = Button(Screen, "first", 100);
         var second = Button(Screen, "second", 0);
+        Button(Screen, "scrolled out of the window", -2000);
         Press(Key.Tab, Key.Tab, Key.Return);
         Assert.Equal((false, true), (first.ring!.ActiveSelf, second.ring!.ActiveSelf));
 

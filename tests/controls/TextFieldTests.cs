@@ -81,4 +81,15 @@ public class TextFieldTests : ScreenTest
         Assert.Equal("••••••", field.Label.Value);
         Assert.Equal("before", Clipboard.Text);
     }
+
+    [Fact]
+    public void AListenerThatFailsStopsNoOtherInput()
+    {
+        var field = Field("field", 0);
+        field.Submitted.Add(_ => throw new InvalidOperationException("A listener's own mistake."));
+        field.TakeFocus();
+        Keys("a Return b");
+        Frames(1);
+        Assert.Equal("ab", field.Value);
+    }
 }

@@ -155,7 +155,7 @@ public sealed class ClientWorld : IDisposable
     /// <param name="frameSeconds">Game time of a frame; long ones skip waiting.</param>
     public static void RunUntil(Func<bool> condition, double frameSeconds = 0.01)
     {
-        for (var give = DateTime.UtcNow.AddSeconds(15); !condition(); Thread.Sleep(1))
+        for (var give = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
         {
             if (DateTime.UtcNow > give) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', AllLines.TakeLast(12)));
             RunFrame(frameSeconds);

@@ -50,12 +50,24 @@ public class HeartbeatTests
     }
 
     [Fact]
+    public void A_heartbeat_of_the_account_before_changes_nothing()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        world.Backend.Faults.Add(new Fault("heartbeat") { Delay = TimeSpan.FromSeconds(0.3), Spoil = answer => answer.Replace("\"events\"", "\"signUpReminder\":{\"chips\":5},\"events\"") });
+        var late = App.Instance.Session.LoadSessionDataAsync();
+        ClientWorld.Start();
+        ClientWorld.Await(late);
+        Assert.Empty(ClientWorld.Scenes.Shown);
+    }
+
+    [Fact]
     public void Events_are_read_one_by_one()
     {
         using var world = new ClientWorld();
         ClientWorld.SignIn();
         var answer = Beat(world, """
-            "featureList":{"shop":{"unlockLevel":5,"flagLevel":8}},"eventList":{"shop":{"unlockLevel":1},"race":{"unlockLevel":2}},"paymentMulti":{"value":2,"expire":2000000000},
+            "featureList":{"odd":5,"shop":{"unlockLevel":5,"flagLevel":8}},"eventList":{"shop":{"unlockLevel":1},"race":{"unlockLevel":2}},"paymentMulti":{"value":2,"expire":2000000000},
             "events":[
               {"slug":"a","event_type":"race","sub_type":"fast","start":"abc","end":5,"order":null,"outputData":{"levels":[],"minVersion":"1.0.0"},REST},
               {"slug":"b","event_type":"race","sub_type":"fast","start":null,"end":"5","outputData":{"levels":{},"minVersion":"1.0.0"},REST},

@@ -41,6 +41,8 @@ public class PushTests
         Push("""{"s":"suite","target":"user","type":"news"}""");
         Push("""{"s":"suite","target":"user","type":"wallet","payload":{"user":{"wallet":"broken"}}}""");
         Push("5");
+        Push("""{"s":"suite","target":"user","type":"payload","payload":{"user":{"level":null,"levelUp":null,"wallet":{"chips":7}},"round":null}}""");
+        Assert.Equal(7, User.WalletChips);
         Assert.Equal(1, (int)Assert.Single(parser.Heard)["payload"]!);
     }
 

@@ -175,7 +175,8 @@ public class RequestTests
         world.Backend.Faults.Clear();
         world.Backend.Faults.Add(new Fault("heartbeat")
         {
-            Spoil = answer => answer.Replace("\"level\":1,", "\"level\":\"one\",").Replace("\"chips\":100000", "\"chips\":{}").Replace("\"jackpotJoker\":10", "\"jackpotJoker\":11"),
+            Spoil = answer => answer.Replace("\"level\":1,", "\"level\":\"one\",").Replace("\"chips\":100000", "\"chips\":{}").Replace("\"jackpotJoker\":10", "\"jackpotJoker\":11")
+                .Replace("""{"active":{},"available":{}}""", "[]"),
         });
         ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
         Assert.Equal((1, chips, 11), (App.Instance.Data.User.Level, App.Instance.Data.User.WalletChips, App.Instance.Data.User.WalletJoker));

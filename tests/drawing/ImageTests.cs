@@ -236,5 +236,10 @@ public class ImageTests : PictureTest
         Frames(70);
         Assert.Equal((0, false), (emitter.Count, emitter.IsPlaying));
         AssertSeen(Color.Black, 50, 0);
+
+        // Its picture may still be on its way.
+        emitter.Sprite = new Sprite("late", Texture.Create(4, 4));
+        emitter.Emit(1);
+        Frames(1);
     }
 }

@@ -134,6 +134,19 @@ public class TextTests : PictureTest
     }
 
     [Fact]
+    public void GiantLettersAreCutInsteadOfTakingAllMemory()
+    {
+        var text = Add<Text>(Root, 0, 0, 400, 100);
+        (text.Value, text.Font, text.Alignment) = ("<size=1000000>I", _font, TextAnchor.MiddleCenter);
+        int errors = 0;
+        void Hear(LogLevel level, string line, object? about) => errors++;
+        LogConsole.LineWritten += Hear;
+        Frames(2);
+        LogConsole.LineWritten -= Hear;
+        Assert.Equal(0, errors);
+    }
+
+    [Fact]
     public void LettersThatAFontLacksComeFromItsFallbacks()
     {
         const int unknown = 0x10FFFD;

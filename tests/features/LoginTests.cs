@@ -25,11 +25,11 @@ public class LoginTests
         return world;
     }
 
-    /// <summary>Deletes the player and starts again.</summary>
+    /// <summary>Deletes the player, who finds out when he taps a game.</summary>
     private static void LoseAccount(ClientWorld world)
     {
         world.Backend.Delete(PlayerId);
-        ClientWorld.Start();
+        App.Instance.Data.Games.Play("koi-garden");
         ClientWorld.RunUntil(() => Screen != null);
     }
 

@@ -57,6 +57,12 @@ public class EffectTests : WorldTest
         _image.StopFX();
         Assert.Same(grey, _image.Material);
 
+        // A button that is switched on and off again in one frame.
+        _image.FadeFromGrey();
+        _image.FadeToGrey();
+        Frames(20, 0.1);
+        Assert.Equal(1, _image.Material!.GetFloat(ImgFX.GreyscaleAmount));
+
         _image.FadeFromGrey();
         Frames(20, 0.1);
         Assert.Null(_image.Material);
@@ -82,6 +88,11 @@ public class EffectTests : WorldTest
         LogConsole.LineWritten += Hear;
         try
         {
+            var button = new SceneObject("button").AddComponent<Image>();
+            button.FadeToGrey();
+            button.SceneObject.Destroy();
+            Frames(5);
+            Assert.Equal(0, errors);
             _image.Glow(loops: -1);
             _image.SceneObject.Destroy();
             Frames(5);

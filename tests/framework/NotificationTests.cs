@@ -50,12 +50,16 @@ public class NotificationTests
             ("notifications/scenes/notification", Carrier),
             ("banner", """<template><box size="400 60" at="top"><DefaultNotificationPrefab /><image name="x" size="40"><CloseNotificationButton /></image></box></template>"""),
             ("no banner", "<template><box /></template>"),
+            ("broken banner", "<template><box><BrokenBanner /></box></template>"),
         ]);
         var notifications = App.Instance.Notifications;
         notifications.ShowNotification(new NotificationBase { PrefabAddress = "unknown" });
         Assert.False(IsShown);
-        notifications.ShowNotification(new NotificationBase { PrefabAddress = "no banner" });
-        ClientWorld.RunUntil(() => !IsShown);
+        foreach (var broken in new[] { "no banner", "broken banner" })
+        {
+            notifications.ShowNotification(new NotificationBase { PrefabAddress = broken });
+            ClientWorld.RunUntil(() => !IsShown);
+        }
 
         notifications.ShowNotification(new NotificationBase { PrefabAddress = "banner", DisplayTime = 5 });
         notifications.ShowNotification(new NotificationBase { PrefabAddress = "no banner" });
@@ -73,4 +77,10 @@ public class NotificationTests
     }
 
     private static DefaultNotificationPrefab? Banner => Scene.FindAnywhere<DefaultNotificationPrefab>();
+}
+
+/// <summary>A banner that cannot deal with what it was sent.</summary>
+public sealed class BrokenBanner : DefaultNotificationPrefab
+{
+    protected override void SetupPrefab(NotificationBase notificationBase) => throw new InvalidOperationException("This banner is broken.");
 }

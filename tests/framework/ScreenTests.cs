@@ -169,6 +169,19 @@ public class ScreenTests
         Expect("");
     }
 
+    /// <summary>As the log-in does before there is a lobby, and the error popup above it.</summary>
+    [Fact]
+    public void OnlyTheLowestPopupBringsARoom()
+    {
+        const string Popup = """<scene><box name="root"><SceneLoader canvas="#v" /><TestScreen /><box name="v"><Canvas /><box name="room"><EmptyRoom /></box></box></box></scene>""";
+        using var world = new ScreenWorld(more: [("login", Popup), ("error", Popup)]);
+        Manager.ShowPopupScene("login");
+        Expect("login");
+        Manager.ShowPopupScene("error");
+        Expect("login error");
+        Assert.Equal([true, false], Manager.CurrentPopupScenes.Select(popup => popup!.SceneObject.Find("v/room")!.ActiveSelf));
+    }
+
     [Fact]
     public void APopupClosesWithItsParent()
     {

@@ -79,6 +79,15 @@ public class GameListTests
     }
 
     [Fact]
+    public void ARowMayHaveATitleOfItsOwn()
+    {
+        using var world = new LobbyWorld();
+        App.Instance.PriorityConfig.lobbyGameCategories = [new() { clusterName = "fruits", customPrefabAddress = "lobby/category" }];
+        LobbyWorld.SetRows(("fruits", [One]));
+        ClientWorld.RunUntil(() => LobbyWorld.List.SceneObject.GetComponentInChildren<GameListCategory>() is { Name: "fruits" } title && title.SceneObject.Parent != LobbyWorld.List.SceneObject);
+    }
+
+    [Fact]
     public void FarAwayGamesCostNothingAndThePlayerCanStopTheListAnywhere()
     {
         using var world = new LobbyWorld();
@@ -87,7 +96,7 @@ public class GameListTests
         LobbyWorld.Scene.ScrollToCategory("all");
         LobbyWorld.Rest();
         var title = LobbyWorld.List.SceneObject.GetComponentsInChildren<GameListCategory>().Find(title => title.Name == "all")!;
-        Assert.InRange(LobbyWorld.LeftOf(title.Box), 0, 100);
+        Assert.InRange(LobbyWorld.LeftOf(title.Box), 600, 680);
         Assert.InRange(LobbyWorld.Icons.Count, 8, 20);
 
         LobbyWorld.List.ScrollToBeginning();

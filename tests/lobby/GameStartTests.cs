@@ -69,13 +69,20 @@ public class GameStartTests
         var games = App.Instance.Data.Games;
         var loading = games.GetAllGamesOnStartUpAsync();
         ClientWorld.RunUntil(() => loading.IsCompleted);
+
+        // One display that fails must not cost the player all games.
+        games.GameSessionCreated += _ => throw new InvalidOperationException("A broken display.");
+        bool isOpen = false;
+        games.CreateGameSession("koi-garden", session => isOpen = session != null, 0);
+        ClientWorld.RunUntil(() => isOpen);
+
         world.Backend.Faults.Add(new Fault("play") { Status = 503 });
         for (int taps = 1; taps <= 2; taps++)
         {
             games.Play("koi-garden");
             ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Exists(shown => shown.Address == "common/scenes/Error"));
             ClientWorld.Scenes.ContinueAfterError();
-            Assert.Equal(taps, world.CountRequests("play"));
+            Assert.Equal(1 + taps, world.CountRequests("play"));
         }
     }
 }

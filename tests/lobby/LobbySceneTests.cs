@@ -1,5 +1,6 @@
 using Engine;
 using Source.Components.GameIcons;
+using Source.Components.TopBar;
 using Source.Core;
 using Tests.Core;
 
@@ -35,6 +36,27 @@ public class LobbySceneTests
         Assert.True(Position > before);
         Press(Key.Home);
         Assert.Equal(start, Position, 1f);
+    }
+
+    [Fact]
+    public void ThePlayersMoneyShowsInWindowsOfEveryShape()
+    {
+        using var world = new LobbyWorld();
+        var (width, height) = (Display.PixelWidth, Display.PixelHeight);
+        try
+        {
+            foreach (int size in new[] { 960, 1680 })
+            {
+                Display.Resize(size, 720);
+                LobbyWorld.Scene.Deactivate();
+                LobbyWorld.Scene.Activate();
+                Assert.NotNull(LobbyWorld.Scene.SceneObject.GetComponentInChildren<TopBar>());
+            }
+        }
+        finally
+        {
+            Display.Resize(width, height);
+        }
     }
 
     [Fact]

@@ -188,12 +188,13 @@ public class SceneFileTests : WorldTest
     }
 
     [Fact]
-    public void ADerivedComponentTakesThePlaceOfTheTemplatesOwn()
+    public void ADerivedComponentTakesThePlaceOfTheTemplatesOwnAndNewOnesJoinIt()
     {
-        var root = Make("<template><use template=\"test/list\"><PageView startPage=\"2\" /></use></template>",
+        var root = Make("<template><use template=\"test/list\"><PageView startPage=\"2\" /><Probe title=\"a\" /><Probe title=\"b\" /></use></template>",
             ("test/list", "<template wheel=\"\"><box><ScrollView horizontal=\"false\" /><Scrollbar if=\"{wheel}\" /></box></template>"));
-        var view = Assert.IsType<PageView>(Assert.Single(root.Components));
+        var view = Assert.IsType<PageView>(root.Components[0]);
         Assert.Equal((2, false), (view.StartPage, view.Horizontal));
+        Assert.Equal(["a", "b"], root.Components.Skip(1).Select(probe => ((Probe)probe).Title));
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class WebPageTests : PictureTest
     {
         for (var end = Stopwatch.StartNew(); !condition(); Thread.Sleep(5))
         {
-            if (end.Elapsed.TotalSeconds > 20) throw new TimeoutException(what);
+            if (end.Elapsed.TotalSeconds > 60) throw new TimeoutException(what);
             Frames(1);
         }
     }

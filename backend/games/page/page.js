@@ -3,11 +3,11 @@
 
 import { Reels } from "./reels.js";
 import { loadSounds } from "./sounds.js";
-import { celebrate, countUp } from "./party.js";
+import { celebrate, countUp, wait } from "./party.js";
 
 const TEXTS = {
   en: {
-    bet: "Bet", lines: "Lines", less: "Smaller bet", more: "Larger bet", spin: "Spin", win: "Win", close: "Close",
+    bet: "Bet", lines: "lines", less: "Smaller bet", more: "Larger bet", spin: "Spin", win: "Win", close: "Close",
     rules: "What pays", explanation: "Three or more of a kind from the left on one of the lines. For your bet:",
     big: "Big win", huge: "Huge win", jackpot: "Jackpot", luck: "Good luck", lost: "No connection, trying again",
     poor: "Too few chips for this bet", over: "Please open the game again",
@@ -21,20 +21,22 @@ const TEXTS = {
 };
 
 const element = id => document.getElementById(id);
-const wait = time => new Promise(done => setTimeout(done, time));
 const query = new URLSearchParams(location.search);
 const token = query.get("token");
 const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get("music") !== "0" });
 const reels = new Reels(element("reels"));
 
+document.body.dataset.ground = query.get("ground");
 // The page counts as loaded with its scene, so it never shows an empty one.
 const scene = new Image();
 scene.src = `/app_production/games-live/${encodeURIComponent(query.get("game"))}/bg.png`;
 document.body.style.setProperty("--scene", `url("${scene.src}")`);
 
-let game, texts = TEXTS.en, bet = 0, busy = true;
+let game, texts = TEXTS.en, bet = 0, busy = true, telling;
 // As the program around the page writes amounts.
 const format = chips => chips > 9999 ? chips.toLocaleString("en").replaceAll(",", "\u00a0") : `${chips}`;
+
+const post = (path, body) => fetch(path, { method: "POST", body: JSON.stringify({ token, ...body }) });
 
 /** Tries until it works or is refused: connections come back. */
 async function insist(attempt) {
@@ -51,7 +53,7 @@ async function insist(attempt) {
 
 /** A round keeps its name however often it is asked for, so it is played only once. */
 const ask = (path, body) => insist(async () => {
-  const response = await fetch(path, { method: "POST", body: JSON.stringify({ token, ...body }) });
+  const response = await post(path, body);
   const answer = await response.json();
   if (answer.status === 200) return answer;
   throw response.ok && answer.errors ? new Refusal(answer.errors[0].code) : new Error(path);
@@ -70,10 +72,9 @@ async function open() {
   bet = game.bet;
   document.title = game.title;
   document.documentElement.lang = game.language;
-  document.body.dataset.ground = game.ground;
   for (const node of document.querySelectorAll("[data-text]")) node.textContent = texts[node.dataset.text];
   for (const node of document.querySelectorAll("[data-label]")) node.ariaLabel = texts[node.dataset.label];
-  element("lines").textContent = game.lines.length;
+  element("lines").textContent = `${game.lines.length} ${texts.lines}`;
   const first = Array.from({ length: 15 }, (_, i) => i % game.symbols.length); // no symbol on both of the first reels, so nothing seems won
   await insist(() => reels.load(game.symbols.map(picture), first));
   greet();
@@ -109,21 +110,28 @@ function changeBet(step) {
   sounds("press");
   if (element("amount").parentElement.classList.contains("words")) greet(); // a win stays
   update();
+  // The program around the page shows which jackpots the bet can win. Each spin tells it anyway, so this may fail.
+  clearTimeout(telling);
+  telling = setTimeout(() => post("bet", { bet }).catch(() => {}), 200);
 }
 
 async function spin() {
   if (busy) return;
   busy = true;
+  clearTimeout(telling);
   update();
   sounds("press");
-  const start = performance.now();
   try {
     const round = await ask("spin", { round: crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`, bet });
     say("");
     await reels.spin(round.picture, game.symbols.length, () => sounds("stop"));
     if (round.win > 0) await showWin(round);
-    // A new level is celebrated by the program around the page; the next round waits for it.
-    if (round.levelUp) await wait(4200 - (performance.now() - start));
+    // The program around the page celebrates a new level now; the next round waits for it.
+    if (round.levelUp) {
+      await wait(400);
+      await ask("shown");
+      await wait(700);
+    }
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
     say(error.code === 403 ? texts.poor : texts.over);
@@ -136,10 +144,10 @@ async function showWin(round) {
   const times = round.win / game.bets[bet];
   const size = round.jackpot ? "jackpot" : times >= 25 ? "huge" : times >= 8 ? "big" : null;
   sounds(size ? "big" : "win");
+  if (size) await celebrate(size, texts[size], round.win, format);
   element("amount").parentElement.classList.remove("words");
   element("caption").textContent = texts.win;
-  if (size) await celebrate(size, texts[size], round.win, format);
-  else await countUp(element("amount"), round.win, 600, format);
+  if (!size) await countUp(element("amount"), round.win, 600, format);
   element("amount").textContent = format(round.win);
 }
 

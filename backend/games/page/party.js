@@ -1,50 +1,68 @@
-// Large wins: the sum grows over the reels while confetti falls and a ripple runs out.
+// Large wins: the sum grows over the reels in a shower of confetti and chips, with turning rays behind the largest.
+
+import { paint } from "./reels.js";
 
 const SIZES = {
-  big: { time: 1400, pieces: 50 },
-  huge: { time: 2200, pieces: 110 },
-  jackpot: { time: 3200, pieces: 180 },
+  big: { time: 1600, pieces: 70, chips: 0 },
+  huge: { time: 2600, pieces: 90, chips: 26 },
+  jackpot: { time: 3800, pieces: 130, chips: 60 },
 };
+const FALL = 2.1; // page heights per second, each second
+
+export const wait = time => new Promise(done => setTimeout(done, time));
+const chip = new Image();
+chip.src = "art/chip.svg";
 
 export async function celebrate(size, title, chips, format) {
-  const { time, pieces } = SIZES[size], party = document.getElementById("party");
+  const { time, ...shower } = SIZES[size], party = document.getElementById("party"), sum = party.querySelector("b");
   party.querySelector("strong").textContent = title;
+  party.className = size;
+  party.style.setProperty("--time", `${time}ms`);
   party.hidden = false;
   const calm = matchMedia("(prefers-reduced-motion: reduce)").matches;
-  await Promise.all([countUp(party.querySelector("b"), chips, time * .6, format), calm ? null : throwConfetti(pieces, time)]);
+  if (!calm) throwConfetti(shower, time);
+  await countUp(sum, chips, time * .6, format);
+  party.classList.add("counted");
+  await wait(time * .4);
   party.hidden = true;
 }
 
 export const countUp = (node, chips, duration, format) =>
   animate(duration, u => { node.textContent = format(Math.round(chips * (1 - (1 - u) ** 3))); });
 
-async function throwConfetti(count, time) {
+/** Confetti comes from both lower corners, as for a new level; chips jump up left and right of the sum. */
+async function throwConfetti({ pieces, chips }, time) {
   const canvas = document.getElementById("confetti"), context = canvas.getContext("2d");
   const width = canvas.width = canvas.clientWidth, height = canvas.height = canvas.clientHeight;
-  const pieces = Array.from({ length: count }, (_, i) => {
-    const angle = Math.PI * (1 + Math.random()), speed = height * (.5 + Math.random());
+  const coin = paint(height * .1, height * .1, c => c.drawImage(chip, 0, 0, height * .1, height * .1));
+  const between = (low, high) => low + Math.random() * (high - low);
+  const things = Array.from({ length: pieces + chips }, (_, i) => {
+    const isChip = i >= pieces, side = i % 2 ? 1 : -1;
     return {
-      x: Math.cos(angle) * speed * .9, y: Math.sin(angle) * speed, turn: Math.random() * 12 - 6,
-      size: height * (.012 + Math.random() * .012), colour: i % 2 ? "#FFD467" : "#F4709A",
+      isChip, start: between(0, time / 2000), spin: between(3, 7) * side,
+      x: width / 2 + side * height * (isChip ? between(.5, .8) : 1.05), y: height * 1.05,
+      right: side * height * (isChip ? between(-.08, .16) : -between(.15, 1.1)), up: height * between(1.3, 2),
+      size: height * (isChip ? between(.07, .1) : between(.022, .034)), colour: i % 4 < 2 ? "#FFD467" : "#F4709A",
     };
   });
   await animate(time, u => {
-    const seconds = u * time / 1000;
-    context.clearRect(0, 0, width, height);
-    context.globalAlpha = Math.min(1, 4 * (1 - u));
-    context.strokeStyle = `rgba(255, 225, 150, ${Math.max(0, .7 - u)})`;
-    context.lineWidth = height * .008;
-    context.beginPath();
-    context.arc(width / 2, height * .42, u * width * .6, 0, 7);
-    context.stroke();
-    for (const { x, y, turn, size, colour } of pieces) {
-      context.setTransform(1, 0, 0, 1, width / 2 + x * seconds, height * .45 + y * seconds + height * .9 * seconds ** 2);
-      context.rotate(turn * seconds);
-      context.fillStyle = colour;
-      context.fillRect(-size / 2, -size / 3, size, size * .66 * Math.cos(turn * seconds * 2));
-    }
     context.resetTransform();
+    context.clearRect(0, 0, width, height);
+    context.globalAlpha = Math.min(1, 5 * (1 - u));
+    for (const { isChip, start, spin, x, y, right, up, size, colour } of things) {
+      const age = u * time / 1000 - start;
+      if (age < 0) continue;
+      context.setTransform(1, 0, 0, 1, x + right * age, y - up * age + height * FALL / 2 * age ** 2);
+      context.rotate(spin * age * .6);
+      context.scale(1, Math.cos(spin * age)); // it tumbles
+      if (isChip) context.drawImage(coin, -size / 2, -size / 2, size, size);
+      else {
+        context.fillStyle = colour;
+        context.fillRect(-size / 2, -size / 3, size, size * .66);
+      }
+    }
   });
+  context.resetTransform();
   context.clearRect(0, 0, width, height);
 }
 

@@ -2,7 +2,7 @@
 
 const REELS = 5, ROWS = 3;
 const DRAW_BACK = 130;          // ms before the reels let go
-const FIRST_STOP = 850, NEXT_STOP = 210;
+const FIRST_STOP = 850, NEXT_STOP = 210, NEXT_START = 40;
 const SWING = { speed: 5, rate: 26, damping: 12 };
 
 const ease = u => 1 - (1 - u) ** 2;
@@ -15,7 +15,7 @@ export class Reels {
     this.#context = canvas.getContext("2d");
   }
 
-  /** Loads the symbols; they are turned into pixels once, since vectors are slow to draw. */
+  /** Loads the symbols. */
   async load(addresses, picture) {
     this.#picture = picture;
     const images = await Promise.all(addresses.map(async address => {
@@ -58,7 +58,7 @@ export class Reels {
       const column = from => from.slice(reel * ROWS, reel * ROWS + ROWS);
       return {
         strip: [...column(picture), ...between, ...column(this.#picture)],
-        distance, start, stop: start + DRAW_BACK + FIRST_STOP + reel * NEXT_STOP, stopped: false,
+        distance, start: start + reel * NEXT_START, stop: start + DRAW_BACK + FIRST_STOP + reel * NEXT_STOP, stopped: false,
       };
     });
     this.#picture = picture;
@@ -181,7 +181,8 @@ function place({ start, stop, distance }, now) {
   return { position: path * (steady * u + (1 - steady) * ease(u)) - .22, fast: u < .72 };
 }
 
-function paint(width, height, draw) {
+/** Turns something into pixels once, since vectors are slow to draw. */
+export function paint(width, height, draw) {
   const canvas = new OffscreenCanvas(Math.ceil(width), Math.ceil(height));
   draw(canvas.getContext("2d"));
   return canvas;

@@ -192,12 +192,12 @@ public sealed class App : Component
     public async void Reload(string reason)
     {
         if (IsReloading) return;
+        IsReloading = true;
         if (!Main.Instance.IsAlive())
         {
             Log.Error("You cannot reload app while SceneTesting. Please start app from main scene!");
             return;
         }
-        IsReloading = true;
         Log.Breadcrumb("App reload triggered, reason: " + reason);
         Tween.KillAll();
         TavoUtils.UnloadSceneAsyncIfLoaded("Loading");

@@ -1,3 +1,4 @@
+using Source.Core.Feature;
 using Source.Data;
 using TavoNative;
 
@@ -41,6 +42,5 @@ public sealed partial class ContentControlManager
         return sorted;
     }
 
-    private static bool IsEventRunning(string eventType) =>
-        App.Instance.Data.CurrentHeartbeat?.Response?.Events?.Any(entry => entry.EventType == eventType) == true;
+    private static bool IsEventRunning(string eventType) => App.Instance.Features.OfType<IEvent>().Any(running => running.EventType == eventType);
 }

@@ -71,8 +71,8 @@ public sealed partial class GamesManager
 
         void OnError(RequestError error)
         {
-            // No tap would do anything any more. Starting anew signs the player in again.
-            if (error.ErrorStatusCode == Session.SessionExpired) App.Instance.Reload("Session expired");
+            // No tap would do anything any more. Starting anew signs the player in again, or tells him why it can't.
+            if (error.ErrorStatusCode is Session.AccountDeleted or Session.SessionExpired or Session.AccountBanned) App.Instance.Reload("The session has ended");
             else onComplete(null);
         }
 
@@ -118,7 +118,7 @@ public sealed partial class GamesManager
                 Log.Warning($"'{game.Slug}' could not be started.");
                 _isGameStartBlocked = false;
                 // Without a word the tap would seem to have missed.
-                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), null, "");
+                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), null, "play");
             }
             else if (GetBetPopup(session) is { } popup && app.Scenes.DoesSceneExist(popup))
             {

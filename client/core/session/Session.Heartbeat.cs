@@ -32,12 +32,14 @@ public sealed partial class Session
                 () => App.Instance.Reload("Session: LoadSessionDataAsync. User Banned"), "");
     }
 
-    /// <summary>Sends one heartbeat; none without a session.</summary>
+    /// <summary>Sends one heartbeat; none without a session, or when the application has begun anew meanwhile.</summary>
     public async Task<HeartbeatRequest?> LoadSessionDataAsync(params int[] ignoreErrorCodes)
     {
         if (!HasSession) return null;
         var request = new HeartbeatRequest(ignoreErrorCodes);
         await request.RequestAsync();
+        // The answer may be about the account that the player has just left.
+        if (App.Instance.Session != this) return null;
         if (request.HasResponse) SessionUpdated?.Invoke(request);
         return request;
     }

@@ -16,16 +16,16 @@ public sealed class PayloadParser : IMessageParser
         if (data["payload"] is not JObject payload || payload["user"] is not JObject user) return;
         var player = App.Instance.Data.User;
         var games = App.Instance.Data.Games;
-        if (user["level"] is { } level) player.Level = (int)level;
-        if (user["levelProgress"] is { } progress) player.LevelProgress = (float)progress;
-        if (user["maxLevel"] is { } isMaxLevel) player.IsMaxLevel = (bool)isMaxLevel;
-        if (user["jackpotJoker"] is { } jokers) player.WalletJoker = (int)jokers;
+        if ((int?)user["level"] is { } level) player.Level = level;
+        if ((float?)user["levelProgress"] is { } progress) player.LevelProgress = progress;
+        if ((bool?)user["maxLevel"] is { } isMaxLevel) player.IsMaxLevel = isMaxLevel;
+        if ((int?)user["jackpotJoker"] is { } jokers) player.WalletJoker = jokers;
         foreach (var jackpot in user.SelectToken("jackpotData.jackpots") as JArray ?? [])
             games.SetJackpotAmount((string?)jackpot["slug"], (long)jackpot["amount"]!);
         if (user["levelUp"] is JObject levelUp) ShowLevelUp(levelUp, player.IsMaxLevel);
 
         var wallet = user["wallet"] as JObject;
-        if (payload["round"] is { } round)
+        if (payload["round"] is JObject round)
         {
             switch ((long?)payload["winAmount"] ?? -1)
             {

@@ -13,7 +13,7 @@ public sealed class WalletParser : IMessageParser
     internal static void Apply(JObject wallet)
     {
         var user = App.Instance.Data.User;
-        if (wallet["chips"] is { } chips) user.WalletChips = (long)chips;
+        if ((long?)wallet["chips"] is { } chips) user.WalletChips = chips;
         user.WalletReal = (int?)wallet["real"] ?? 0;
     }
 }

@@ -53,7 +53,14 @@ public class AssetPreloader : Component
             Log.Print($"Active Skinables in Scene '{scene.Name}' was destroyed after await tasks!", AssetManager.LogTag);
             return;
         }
-        ActiveSkinablesLoaded?.Invoke();
+        try
+        {
+            ActiveSkinablesLoaded?.Invoke();
+        }
+        catch (Exception e)
+        {
+            Log.Error(e, this, AssetManager.LogTag);
+        }
         if (others.Length > 0) await PreloadSkinables(others, true);
         InactiveSkinablesPreloaded = true;
         Log.Print($"Inactive Skinables in Scene '{scene.Name}' preloaded!", AssetManager.LogTag);

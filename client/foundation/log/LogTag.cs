@@ -30,6 +30,6 @@ public class LogTag
         "achievements", "adunit", "asset-manager", "chipolymp", "community-event", "config", "dailybonuscalendar", "dlc-manager",
         "event_blitzbingo", "eventsystem", "GoldenSlot", "inventory", "JackpotJourney", "JumboJackpot", "kpi", "l10n", "lobby", "loyalty",
         "mainsocket", "mapi", "match3", "[Match3]", "offer", "orvantaleague", "overlay", "payment", "penthouse-party", "remoteAsset",
-        "remoteAssets", "rewards", "session", "skinables", "spinbot", "sso", "startup", "subviews", "symbols", "teasersystem", "webview",
+        "remoteAssets", "rewards", "session", "settings", "skinables", "spinbot", "sso", "startup", "subviews", "symbols", "teasersystem", "webview",
     }.Select(name => new LogTag { name = name }).ToArray();
 }

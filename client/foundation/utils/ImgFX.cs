@@ -4,7 +4,7 @@ using TavoNative;
 namespace Source.Utils;
 
 /// <summary>Glow, flash, shine and grey on images: one effect at a time, and the image's own material back afterwards.</summary>
-/// <remarks>Whoever destroys an image with a running effect stops the effect first.</remarks>
+/// <remarks>Whoever destroys an image that glows stops the effect first.</remarks>
 public static class ImgFX
 {
     public const string GLOWSHADER = "Tavo/2DGlow", GLOWSOFTMASKSHADER = "Tavo/2DGlowSoftMaskEnabled", SHINESHADER = "Tavo/2DShine",
@@ -70,7 +70,8 @@ public static class ImgFX
     {
         if (!IsValid(image, nameof(FadeToGrey))) return;
         float grey = GreyOf(image) ?? 0;
-        if (grey == 1) return;
+        // A fade back to colour begins fully grey, too.
+        if (grey == 1 && !ActiveTweens.ContainsKey(image.InstanceId)) return;
         var fade = Start(image, GreyscaleMaterial, GreyscaleAmount, grey, 1, duration, End.KeepEffect).SetEase(ease);
         // What appears grey must not show its colours for one frame.
         if (duration <= 0) fade.Complete();
@@ -118,7 +119,8 @@ public static class ImgFX
             if (image.IsAlive() && image.Material != null) image.Material.SetFloat(property, value);
             else
             {
-                Log.Error($"An effect met an image that is gone or has no material ({property}).");
+                // Buttons turn grey while their screen closes; only a light that goes on for nobody is a mistake.
+                if (property == GlowIntensity) Log.Error("The animation of a glow met an image that is gone or has no material.");
                 ClearTween(id);
             }
         });

@@ -37,7 +37,7 @@ public class ImageFX : Component
         if (tweenOnAwake) Play();
     }
 
-    protected override void OnDestroy() => ImgFX.ClearTween(Img?.InstanceId ?? 0);
+    protected override void OnDestroy() => ImgFX.ClearTween(Img?.InstanceId ?? 0, Img);
 
     public void Play()
     {

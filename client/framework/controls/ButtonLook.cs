@@ -70,7 +70,12 @@ public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IClick
     {
         Focus.Leave(SceneObject);
         _isOver = false;
-        if (light != null) light.Alpha = 0;
+        if (light != null)
+        {
+            // It would go on shining while nobody looks.
+            Tween.KillAll(light);
+            light.Alpha = 0;
+        }
         Lift();
     }
 

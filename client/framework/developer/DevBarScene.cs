@@ -47,9 +47,9 @@ public class DevBarScene : Component, IScrollHandler
 
     protected override void OnFrame()
     {
-        if (_shownVersion == _version) return;
-        ShowConsole();
-        if (sceneHandles != null) sceneHandles.Value = GetSceneState();
+        if (_shownVersion != _version) ShowConsole();
+        // Screens come and go without a line in the log.
+        if (sceneHandles != null && App.Instance != null) sceneHandles.Value = GetSceneState();
     }
 
     private void ShowConsole()

@@ -31,8 +31,17 @@ public class NotificationScene : SceneController
         if (!this.IsAlive()) return;
         if (_prefabInstance?.GetComponent<DefaultNotificationPrefab>() is { } visual)
         {
-            visual.NotificationBase = notification;
-            jukebox?.PlayTrack("Notification");
+            try
+            {
+                visual.NotificationBase = notification;
+                jukebox?.PlayTrack("Notification");
+            }
+            catch (Exception e)
+            {
+                // It would never leave, and no popup that waits would come.
+                Log.Error(e, this, ScenesManager.LogTag);
+                CloseScene();
+            }
             return;
         }
         if (_prefabInstance != null)

@@ -74,6 +74,9 @@ public partial class ScenesManager
         .Where(c => c is not (null or NotificationScene) && c.Loader is { OrderIndex: > 0 } && c.Canvas is { SceneObject.ActiveInHierarchy: true })
         .MaxBy(c => c!.Loader!.OrderIndex);
 
+    /// <summary>Whether a new screen has one to lie on.</summary>
+    public bool HasScreen => FrontScreen != null;
+
     /// <summary>Keys that a screen looks for by itself are meant for it only while no other lies over it.</summary>
     public bool TakesKeys(SceneController screen) => FrontScreen is not { } front || front == screen;
 

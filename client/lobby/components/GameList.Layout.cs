@@ -56,6 +56,7 @@ public partial class GameList
                 entry.Object!.SiblingIndex = int.MaxValue;
             }
         Box.SetSize(0, x);
+        scrollRect!.UpdateLayout();
         Layout.RebuildNow(Content);
         if (seen != null && _index.Contains(seen)) Content.AnchoredPosition -= new Vector2(seen.Left - before, 0);
         UpdateOcclusion();

@@ -204,12 +204,12 @@ public partial class GameList : Component
         else SetExpanded(element, isExpanded);
     }
 
-    /// <summary>Brings a category's title to the left edge, with its games behind it.</summary>
+    /// <summary>Brings a category's title to the middle of the view.</summary>
     /// <param name="speed">Seconds that the way takes.</param>
     public void ScrollToCategory(string category, float speed)
     {
         if (_categoryElements.Find(element => element.CategoryName == category) is not { } found) return;
-        scrollRect!.ScrollToChild(Show(found.Elements[0]).Box, speed, Ease.InOutQuad, TextAnchor.MiddleLeft);
+        scrollRect!.ScrollToChild(Show(found.Elements[0]).Box, speed, Ease.InOutQuad, TextAnchor.MiddleCenter);
     }
 
     /// <summary>Jumps to a game in its category; without one, to where all games stand.</summary>

@@ -61,10 +61,10 @@ public class LobbyScene : SceneController, ILobbyScene
         IsActive = true;
         Log.Print("Activate Lobby Scene", ScenesManager.LogTag);
         if (transition != null) OnTransitioningIn(transition);
-        bool isPhone = Device.IsPhoneAspectRatio;
-        _topBar = isPhone ? topBarPhone : topBarTablet;
-        topBarPhone?.SceneObject.SetActive(isPhone);
-        topBarTablet?.SceneObject.SetActive(!isPhone);
+        (_topBar, var other) = Device.IsPhoneAspectRatio ? (topBarPhone, topBarTablet) : (topBarTablet, topBarPhone);
+        // In this order: one bar may serve as both.
+        other?.SceneObject.SetActive(false);
+        _topBar?.SceneObject.SetActive(true);
         teaserRotation?.MoveXTo(0, SlideTime);
         _topBar?.MoveYTo(0, SlideTime).From(TopBarHidden);
         bottomBar?.MoveYTo(0, SlideTime).From(BottomBarHidden);
@@ -76,6 +76,8 @@ public class LobbyScene : SceneController, ILobbyScene
         gameLoadingTransition = transition;
         transition.SceneObject.SetParent(TransitionContainer, keepWorldPlace: false);
         transition.HideBackground();
+        // Who comes home before the game was there still has its icon before him.
+        transition.HideGameIcon();
         this.DelayActionWithId(HideTimer, () => transition.SceneObject.SetActive(false), SlideTime);
     }
 

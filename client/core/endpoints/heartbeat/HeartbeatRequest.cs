@@ -64,7 +64,13 @@ public sealed class HeartbeatRequest : GenericRequest<HeartbeatResponse>
     private static void ParseInventory(JObject response, HeartbeatResponse finalResponse)
     {
         var inventory = response["user"]!["inventory"] ?? throw new InvalidDataException("The heartbeat has no inventory.");
-        finalResponse.Inventory = inventory.ToObject<InventoryResponseData>();
+        finalResponse.Inventory = inventory switch
+        {
+            JObject => inventory.ToObject<InventoryResponseData>(),
+            // The backend writes an empty object so. What is neither changes nothing.
+            JArray { Count: 0 } => new InventoryResponseData(),
+            _ => null,
+        };
     }
 
     private static void ParseFeatureLockConfig(JObject objectResponse, HeartbeatResponse response)
@@ -74,8 +80,8 @@ public sealed class HeartbeatRequest : GenericRequest<HeartbeatResponse>
         var levels = new Dictionary<string, HeartbeatResponse.UnlockConfig>();
         // A name in both lists keeps the levels of the first.
         foreach (var entry in features.Properties().Concat((objectResponse["eventList"] as JObject)?.Properties() ?? []))
-            if (entry.Value.ToObject<HeartbeatResponse.UnlockConfig>(serializer) is { } config)
-                levels.TryAdd(entry.Name, config);
+            if (entry.Value is JObject config)
+                levels.TryAdd(entry.Name, config.ToObject<HeartbeatResponse.UnlockConfig>(serializer)!);
         response.FeatureUnlockConfig = levels;
     }
 }

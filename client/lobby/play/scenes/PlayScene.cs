@@ -15,6 +15,7 @@ namespace Source.Features.Play.Scenes;
 public class PlayScene : SceneController, IPlayScene
 {
     private const float TopBarHidden = 75, BottomBarHidden = -114, FrameBorder = 11;
+    private const float PageTop = 88, JackpotBarHeight = 45;
     private const double SlideTime = 0.5, SlowStart = 2;
     private const string Reveal = "reveal", Exit = "exit";
 
@@ -105,6 +106,9 @@ public class PlayScene : SceneController, IPlayScene
         games.AddGameToPlayedHistory(game);
         bottomBar?.UpdateJackpotDisplay();
         jackpotBar?.SetGame(game, userDefinedBet);
+        // Without jackpots above it the page is larger.
+        var pages = webViewContainer!.Box;
+        pages.OffsetMax = pages.OffsetMax with { Y = -PageTop - (jackpotBar is { SceneObject.ActiveSelf: true } ? JackpotBarHeight : 0) };
 
         var webView = _webView = webViewPrefab!.Copy(webViewContainer);
         webView.Hide();
@@ -176,6 +180,12 @@ public class PlayScene : SceneController, IPlayScene
 
     private void HideTransition()
     {
+        // What has loaded is drawn a moment later, and an empty frame would flash up until then.
+        if (_webView!.Picture == null)
+        {
+            this.DelayActionWithId(Reveal, HideTransition, 0.05);
+            return;
+        }
         _topBar?.MoveYTo(0, SlideTime);
         bottomBar?.Box.MoveYTo(0, SlideTime);
         Transition?.HideGameIcon();
