@@ -1,8 +1,10 @@
 using Backend.Core;
 using Engine;
+using Source.Components.Common;
 using Source.Components.GameIcons;
 using Source.Core;
 using Source.Features.Lobby.Components;
+using Source.Features.Lobby.Scenes;
 using Tests.Core;
 
 namespace Tests.Lobby;
@@ -15,16 +17,23 @@ public class GameIconTests
     public void AGameOpensAsSoonAsThePlayerReachesItsLevel()
     {
         using var world = new LobbyWorld();
+        // Its lock doesn't wait for its picture, which may take long.
+        var (loadPicture, picture) = (RemoteImage.LoadPicture, new TaskCompletionSource<Texture?>());
+        RemoteImage.ClearTextureCache();
+        RemoteImage.LoadPicture = _ => picture.Task;
         LobbyWorld.SetRows(("new", ["fox-and-feather"]));
-        ClientWorld.RunUntil(() => LobbyWorld.Icons[0].IsContentLoaded);
         var icon = LobbyWorld.Icons[0];
+        ClientWorld.RunUntil(() => icon.SceneObject.GetComponentInChildren<LevelLockOverlay>() != null);
+        RemoteImage.LoadPicture = loadPicture;
+        Assert.False(icon.IsContentLoaded);
         var closed = icon.SceneObject.GetComponentInChildren<LevelLockOverlay>()!;
         Assert.True(closed.lockContent!.ActiveInHierarchy);
         Assert.Equal("2", closed.levelLock!.Value);
         ScriptedInput.Click(icon.Box);
-        LobbyWorld.Rest();
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<SlotLevelLockedScene>() != null, 0.05);
         Assert.Equal(0, world.Client.CountRequests("play"));
         Assert.True(App.Instance.Scenes.IsLobbySceneActive);
+        picture.SetResult(null);
 
         world.Client.Backend.Change(App.Instance.UserId, player => player.Advance(Levels.Cost(1)));
         App.Instance.Session.Reload(true);

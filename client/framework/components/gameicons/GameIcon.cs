@@ -125,11 +125,12 @@ public abstract class GameIcon : DefaultButton
         _isLoading = true;
         var pictures = LoadPicturesAsync(game);
         var overlays = await Task.WhenAll(GetOverlaysTemplateAddresses(game)?.Select(SpawnOverlay) ?? []);
+        // Before the pictures, which may take long: a tap on a locked game must find its lock.
+        _overlays.AddRange(overlays.OfType<GameIconOverlayBase>());
         await pictures;
         _isLoading = false;
         if (!this.IsAlive()) return;
         IsContentLoaded = true;
-        _overlays.AddRange(overlays.OfType<GameIconOverlayBase>());
         if (remoteImage is { IsLoaded: false } && missingPicture != null)
         {
             missingPicture.SetActive(true);
