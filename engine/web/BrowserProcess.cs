@@ -105,13 +105,16 @@ internal sealed partial class BrowserProcess
         Running.TryRemove(this, out _);
     }
 
+    /// <summary>
+    /// Its helpers follow by themselves. Killing them one by one would first freeze the browser, for good if the program ended meanwhile.
+    /// </summary>
     private void Kill()
     {
         try
         {
-            _process.Kill(entireProcessTree: true);
+            _process.Kill();
         }
-        catch (Exception e) when (e is InvalidOperationException or AggregateException or System.ComponentModel.Win32Exception)
+        catch (Exception e) when (e is InvalidOperationException or System.ComponentModel.Win32Exception)
         {
             // It was faster.
         }
