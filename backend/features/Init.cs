@@ -39,15 +39,8 @@ public sealed partial class Init : IFeature
             time = _host.Now.ToUnixTimeSeconds(),
             countryCode = locale[3..],
             config = new { revision = 1, kelvoRemoteSettings = _host.Settings() },
-            cv = new { checksum = ChecksumOfContent() },
         };
     }
-
-    /// <summary>By this clients ask for the present list of versions, not for one that they or a server in between have kept.</summary>
-    private string? ChecksumOfContent() =>
-        _host.Options.ContentFolder is { } folder && Path.Combine(folder, "app_production", "cv.json") is var list && File.Exists(list)
-            ? Tokens.Digest(File.ReadAllText(list))[..32]
-            : null;
 
     /// <summary>The language of the device that sent the call.</summary>
     public string LocaleOf(Call call) => _host.Database.One(
