@@ -113,7 +113,8 @@ public sealed class Builder(string content, string output, string? library = nul
                     if (mentioned.Kind == "template") open.Enqueue(mentioned);
                 }
             var skin = source.Skin == "" ? MainSkin : source.Skin;
-            string[] labels = delivery.IsNeededAtStart(source.Folder) ? [skin, StartLabel] : [skin];
+            // Scenes and templates have come with the program; what they mention is fetched when they open.
+            string[] labels = !source.IsLayout && delivery.IsNeededAtStart(source.Folder) ? [skin, StartLabel] : [skin];
             yield return new Catalogue.AssetEntry(source.Address, source.Kind, labels, [.. needed]);
         }
     }

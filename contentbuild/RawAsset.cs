@@ -14,7 +14,7 @@ internal sealed record RawAsset(string Skin, string Address, string Kind, IReadO
     public static RawAsset Of(IGrouping<(string Skin, string Address), Picture> sprites) =>
         new(sprites.Key.Skin, sprites.Key.Address, "sprite", [.. sprites], []);
 
-    private bool IsLayout => Kind is "scene" or "template" or "settings";
+    public bool IsLayout => Kind is "scene" or "template" or "settings";
 
     /// <summary>Scenes and templates refer to each other all the time, so they travel together; the rest goes by feature.</summary>
     public string Folder => IsLayout ? "layouts" : Address.Contains('/') ? Address[..Address.IndexOf('/')] : "common";

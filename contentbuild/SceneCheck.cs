@@ -26,6 +26,8 @@ public static class SceneCheck
                 names.UnionWith([.. Names(file, "font", "fonts/"), .. Names(file, "material", "fonts/materials/")]);
             else names.Add(Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'));
         }
+        // What comes in a bundle of its own is named without that folder.
+        names.UnionWith([.. names.Where(name => name.StartsWith("dlc/", StringComparison.Ordinal)).Select(name => name["dlc/".Length..])]);
         return names;
     }
 

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
+using System.Xml;
 using System.Xml.Linq;
 using SkiaSharp;
 
@@ -255,7 +256,22 @@ public static class PictureBook
 
     private static string AddressOf(string root, string path) => Path.ChangeExtension(Path.GetRelativePath(root, path), null).Replace('\\', '/');
 
-    private static SKSize SizeOf(string file) => Vector.Load(file).CullRect.Size;
+    /// <summary>Told by the first element alone: a build in which little changed need not parse all pictures.</summary>
+    private static SKSize SizeOf(string file)
+    {
+        try
+        {
+            using var reader = XmlReader.Create(file);
+            reader.MoveToContent();
+            var box = reader.GetAttribute("viewBox")?.Split(' ') ?? [];
+            float Length(string name, int place) => float.Parse(reader.GetAttribute(name) ?? box[place], CultureInfo.InvariantCulture);
+            return new SKSize(Length("width", 2), Length("height", 3));
+        }
+        catch (Exception odd) when (odd is XmlException or FormatException or IndexOutOfRangeException)
+        {
+            return Vector.Load(file).CullRect.Size;
+        }
+    }
 
     // One number means the longer side.
     private static SKSize Fit(SKSize size, float longest)
