@@ -33,6 +33,10 @@ public sealed class FeatureHost
     public Players Players { get; }
     public Tokens Tokens { get; }
     public PushServer Push { get; }
+
+    /// <summary>Invented players for clubs, races and leagues.</summary>
+    public Company Company { get; } = new();
+
     public DateTimeOffset Now => Options.Clock.GetUtcNow();
 
     /// <summary>When the present day began, the same for all players.</summary>
