@@ -41,6 +41,10 @@ public sealed class FeatureHost
     public Tokens Tokens { get; }
     public Goods Goods { get; }
     public PushServer Push { get; }
+
+    /// <summary>Invented players for clubs, races and leagues.</summary>
+    public Company Company { get; } = new();
+
     public DateTimeOffset Now => Options.Clock.GetUtcNow();
 
     /// <summary>How long a day lasts; everything daily goes by it.</summary>
