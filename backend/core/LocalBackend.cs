@@ -20,6 +20,7 @@ public sealed class LocalBackend : IAsyncDisposable
     private readonly Database _database;
     private readonly PushServer _push = new();
     private readonly FeatureHost _host;
+    private readonly LostAnswers _lostAnswers;
     private readonly Lock _gate = new();
     private readonly List<ITimer> _timers = [];
     private WebApplication? _server;
@@ -28,6 +29,7 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _options = options;
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
+        _lostAnswers = new LostAnswers(options.Clock);
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
     }
@@ -101,9 +103,14 @@ public sealed class LocalBackend : IAsyncDisposable
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = 8 << 20;
-            kestrel.Listen(IPAddress.Parse(options.Address), options.Port);
+            kestrel.Listen(IPAddress.Parse(options.Address), options.Port, listen => listen.Use(ClientLine.Watch));
         });
-        if (options.Socket is { } socket) builder.Services.Configure<SocketTransportOptions>(transport => transport.CreateBoundListenSocket = _ => socket);
+        builder.Services.Configure<SocketTransportOptions>(transport =>
+        {
+            // Whoever writes goes on when all is sent, and sees whether somebody took it.
+            transport.MaxWriteBufferSize = 2;
+            if (options.Socket is { } socket) transport.CreateBoundListenSocket = _ => socket;
+        });
         builder.Services.AddSingleton<IHostLifetime, QuietLifetime>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
         return builder.Build();
@@ -113,6 +120,7 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _server = server;
         _server.Use(Log);
+        _server.Use(_lostAnswers.Watch);
         _server.Use((http, next) => Faults.Apply(http, () => next(http)));
         _server.UseWebSockets();
         _server.Use((http, next) => http.Request.Path.StartsWithSegments("/socket.io") ? _push.Accept(http, Join) : next(http));
@@ -220,9 +228,14 @@ public sealed class LocalBackend : IAsyncDisposable
         }
         try
         {
-            using var body = await JsonDocument.ParseAsync(http.Request.Body, cancellationToken: http.RequestAborted);
+            using var text = new MemoryStream();
+            await http.Request.Body.CopyToAsync(text, http.RequestAborted);
+            using var body = JsonDocument.Parse(text.GetBuffer().AsMemory(0, (int)text.Length));
             if (body.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("An object is expected.");
-            await Send(http, Work(() => Do(endpoint, body.RootElement, new Uri($"{http.Request.Scheme}://{http.Request.Host}/"))));
+            var delivery = await _lostAnswers.Begin(http, path, text.GetBuffer().AsMemory(0, (int)text.Length));
+            if (delivery.IsAbandoned) return;
+            var answer = delivery.Answer ?? Answer(endpoint, body.RootElement, new Uri($"{http.Request.Scheme}://{http.Request.Host}/"), delivery);
+            await delivery.Send(() => Send(http, answer));
         }
         catch (Refusal refusal)
         {
@@ -236,6 +249,17 @@ public sealed class LocalBackend : IAsyncDisposable
         {
             _options.LogFailure($"{path} failed: {e}");
             await SendError(http, 500, 500, "The backend failed.");
+        }
+    }
+
+    private byte[] Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, Delivery delivery)
+    {
+        lock (_gate)
+        {
+            var changes = _database.Changes;
+            var answer = Work(() => Do(endpoint, body, address));
+            if (_database.Changes != changes) delivery.Answer = answer;
+            return answer;
         }
     }
 

@@ -47,7 +47,8 @@ public sealed class Tokens
         Digest(secret), kind.ToString(), Now);
 
     public void Prolong(string secret, TimeSpan lifetime) =>
-        _database.Run("update tokens set expires = $2 where digest = $1", Digest(secret), Now + (long)lifetime.TotalSeconds);
+        // A few minutes more or less are not worth writing.
+        _database.Run("update tokens set expires = $2 where digest = $1 and abs(expires - $2) > 600", Digest(secret), Now + (long)lifetime.TotalSeconds);
 
     public void Note(string secret, string note) =>
         _database.Run("update tokens set note = $2 where digest = $1", Digest(secret), note);
