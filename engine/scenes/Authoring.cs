@@ -68,6 +68,9 @@ internal sealed class AuthoredType
 
     public AuthoredMember? Find(string name) => _byName.GetValueOrDefault(Plain(name));
 
+    /// <summary>Entries may stand right in the owner of their list: a "clip" belongs to its "clips".</summary>
+    public AuthoredMember? FindListOf(string entry) => Find(entry) == null ? Find(entry + "s") : null;
+
     public object Create() => Activator.CreateInstance(Type, nonPublic: true)!;
 
     private void Add(MemberInfo member)
