@@ -73,7 +73,7 @@ public sealed class Figure : Component
 
     /// <summary>What it plays, or played last; empty while it rests. In a scene file, what it begins with.</summary>
     [Authored]
-    public string Clip
+    public string Plays
     {
         get => _run?.Clip.Name ?? _first;
         set
