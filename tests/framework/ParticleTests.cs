@@ -147,7 +147,7 @@ public class ParticleTests : WorldTest
     public void APoolGrowsOnlyWhenItMayAndTakesBackOnlyItsOwn()
     {
         var template = MakeTemplate();
-        var pool = new PrefabPool<AnimationParticle>(template, _holder, 1, isDynamicSize: true, usePreGeneratedChildren: false);
+        var pool = new PrefabPool<AnimationParticle>(template, _holder.SceneObject, 1, isDynamicSize: true, usePreGeneratedChildren: false);
         var (first, second) = (pool.Spawn()!, pool.Spawn()!);
         Assert.Equal(("coin-[Start-Gen]", "coin-[Extra-Gen]", 0), (first.SceneObject.Name, second.SceneObject.Name, pool.Count));
         Assert.False(pool.Dispose(template));
@@ -157,7 +157,7 @@ public class ParticleTests : WorldTest
         pool.ResetPool();
         Assert.Equal((2, 0), (pool.Count, Seen.Length));
 
-        var fixedPool = new PrefabPool<AnimationParticle>(template, _holder, 0, isDynamicSize: false, usePreGeneratedChildren: true);
+        var fixedPool = new PrefabPool<AnimationParticle>(template, _holder.SceneObject, 0, isDynamicSize: false, usePreGeneratedChildren: true);
         Assert.Equal(2, fixedPool.Count);
         second.SceneObject.Destroy();
         Assert.Same(first, fixedPool.Spawn());

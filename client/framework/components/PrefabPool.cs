@@ -3,59 +3,56 @@ using Engine;
 
 namespace Source.Components.Misc;
 
-/// <summary>Keeps copies of a template under a holder, to be taken and given back. It never destroys one.</summary>
-public sealed class PrefabPool<T> : IEnumerable<T> where T : Component
+/// <summary>Keeps instances of one template for the next use instead of making new ones.</summary>
+public class PrefabPool<T> : IEnumerable<T> where T : Component
 {
     private readonly HashSet<T> _spawnedObjects = [], _buffer = [];
     private readonly SceneObject? _holder;
-    private readonly T _prefab;
-
-    /// <summary>Makes more when none is left.</summary>
     private readonly bool _isDynamic;
+    private readonly T _prefab;
     private bool _isReset;
 
-    /// <param name="playerPrefab">What is copied.</param>
-    /// <param name="holder">Where the copies live.</param>
-    /// <param name="poolSize">How many are made in advance.</param>
-    /// <param name="isDynamicSize">Whether more are made when none is left.</param>
-    /// <param name="usePreGeneratedChildren">Those that are under the holder already count.</param>
-    public PrefabPool(T playerPrefab, Transform? holder, int poolSize, bool isDynamicSize, bool usePreGeneratedChildren)
+    /// <param name="holder">Where the instances live.</param>
+    /// <param name="isDynamicSize">An empty pool makes one more.</param>
+    /// <param name="usePreGeneratedChildren">What lies in the holder already belongs to the pool.</param>
+    public PrefabPool(T playerPrefab, SceneObject? holder, int poolSize, bool isDynamicSize, bool usePreGeneratedChildren)
     {
-        (_prefab, _holder, _isDynamic) = (playerPrefab, holder?.SceneObject, isDynamicSize);
+        (_prefab, _holder, _isDynamic) = (playerPrefab, holder, isDynamicSize);
         if (usePreGeneratedChildren) DisposePreGeneratedPrefabs();
-        while (_buffer.Count < poolSize) Dispose(Make("-[Start-Gen]"), includeExternal: true);
+        while (_buffer.Count < poolSize) Dispose(Create("-[Start-Gen]"), includeExternal: true);
     }
 
-    /// <summary>How many wait to be taken.</summary>
+    /// <summary>Those that wait; going through the pool visits the same.</summary>
     public int Count => _buffer.Count;
 
-    /// <summary>Takes one and shows it; none when the pool is empty and may not grow.</summary>
+    public IEnumerator<T> GetEnumerator() => _buffer.GetEnumerator();
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    /// <summary>Nothing when all are in use and the pool does not grow.</summary>
     public T? Spawn()
     {
-        T? taken = null;
+        // Somebody may have destroyed what waits here.
+        _buffer.RemoveWhere(waiting => !waiting.IsAlive());
+        T? spawned = null;
+        // Bursts take one in every frame, so this must allocate nothing.
         foreach (var waiting in _buffer)
         {
-            taken = waiting;
+            spawned = waiting;
             break;
         }
-        if (taken != null) _buffer.Remove(taken);
-        else if (_isDynamic) taken = Make("-[Extra-Gen]");
-        else return null;
-        // Somebody destroyed it while it waited.
-        if (!taken.IsAlive()) return Spawn();
-        _spawnedObjects.Add(taken);
-        taken.SceneObject.SetActive(true);
-        return taken;
+        if (_isDynamic) spawned ??= Create("-[Extra-Gen]");
+        if (spawned == null) return null;
+        _buffer.Remove(spawned);
+        _spawnedObjects.Add(spawned);
+        spawned.SceneObject.SetActive(true);
+        return spawned;
     }
 
-    /// <summary>Hides one and takes it back.</summary>
-    /// <param name="obj">One that was spawned.</param>
-    /// <param name="includeExternal">Also one that the pool never handed out.</param>
-    /// <returns>Whether it came back now.</returns>
+    /// <summary>Takes an instance back; one that the pool did not hand out only when that is said.</summary>
+    /// <returns>Whether it is new among those that wait.</returns>
     public bool Dispose(T obj, bool includeExternal = false)
     {
-        if (!_spawnedObjects.Remove(obj) && !includeExternal) return false;
-        if (!obj.IsAlive()) return false;
+        if (!_spawnedObjects.Remove(obj) && !includeExternal || !obj.IsAlive()) return false;
         obj.SceneObject.SetActive(false);
         return _buffer.Add(obj);
     }
@@ -65,12 +62,12 @@ public sealed class PrefabPool<T> : IEnumerable<T> where T : Component
         foreach (var spawned in _spawnedObjects.ToArray()) Dispose(spawned);
     }
 
-    /// <summary>Collects everything under the holder anew and forgets the rest.</summary>
+    /// <summary>Forgets everything and collects what lies in the holder.</summary>
     public void ResetPool()
     {
+        _isReset = true;
         _spawnedObjects.Clear();
         _buffer.Clear();
-        _isReset = true;
         DisposePreGeneratedPrefabs();
         _isReset = false;
     }
@@ -78,22 +75,23 @@ public sealed class PrefabPool<T> : IEnumerable<T> where T : Component
     public void DisposePreGeneratedPrefabs()
     {
         foreach (var child in _holder?.Children.ToArray() ?? [])
-        {
-            if (child.GetComponent<T>() is not { } found) continue;
-            child.Name = PlainName(child) + (_isReset ? "[Recollected]" : "-[Pre-Gen]");
-            Dispose(found, includeExternal: true);
-        }
+            if (child.GetComponent<T>() is { } found)
+            {
+                Mark(found, _isReset ? "[Recollected]" : "-[Pre-Gen]");
+                Dispose(found, includeExternal: true);
+            }
     }
 
-    private T Make(string mark)
+    private T Create(string origin)
     {
         var made = _prefab.Copy(_holder);
-        made.SceneObject.Name = PlainName(made.SceneObject) + mark;
+        Mark(made, origin);
         return made;
     }
 
-    private static string PlainName(SceneObject thing) => thing.Name.Replace("(Clone)", "");
-
-    public IEnumerator<T> GetEnumerator() => _buffer.GetEnumerator();
-    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+    private static void Mark(T instance, string origin)
+    {
+        var name = instance.SceneObject.Name.Replace("(Clone)", "");
+        instance.SceneObject.Name = name.EndsWith(origin, StringComparison.Ordinal) ? name : name + origin;
+    }
 }

@@ -74,6 +74,9 @@ public abstract class AnimatorEngine : Component
     public bool IsPlaying => _isPlay;
     public bool IsPoolFilled => _particlesPool is { Count: > 0 };
 
+    /// <summary>Its particles and their pictures are on the way.</summary>
+    public bool IsLoading => _isFilling;
+
     /// <summary>How many fly just now.</summary>
     public int Flying => _objects.Count;
 
@@ -149,7 +152,7 @@ public abstract class AnimatorEngine : Component
             template.SceneObject.SetActive(false);
             template.SceneObject.SetParent(SceneObject, keepWorldPlace: false);
         }
-        _particlesPool = new PrefabPool<AnimationParticle>(template, holder, poolSize, dynamicPoolSize, preGeneratedPrefabs);
+        _particlesPool = new PrefabPool<AnimationParticle>(template, holder?.SceneObject, poolSize, dynamicPoolSize, preGeneratedPrefabs);
         OnPoolFilled([.. _particlesPool]);
         return true;
     }
