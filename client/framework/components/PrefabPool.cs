@@ -33,7 +33,14 @@ public class PrefabPool<T> : IEnumerable<T> where T : Component
     {
         // Somebody may have destroyed what waits here.
         _buffer.RemoveWhere(waiting => !waiting.IsAlive());
-        var spawned = _buffer.FirstOrDefault() ?? (_isDynamic ? Create("-[Extra-Gen]") : null);
+        T? spawned = null;
+        // Bursts take one in every frame, so this must allocate nothing.
+        foreach (var waiting in _buffer)
+        {
+            spawned = waiting;
+            break;
+        }
+        if (_isDynamic) spawned ??= Create("-[Extra-Gen]");
         if (spawned == null) return null;
         _buffer.Remove(spawned);
         _spawnedObjects.Add(spawned);
