@@ -3,6 +3,7 @@ using Source.Core;
 using Source.Core.Feature;
 using Source.Core.Network.Socket;
 using Source.Core.SceneManagement;
+using Source.Utils;
 
 namespace Source.Features.JackpotWin;
 
@@ -21,7 +22,7 @@ public sealed class Feature() : BaseFeature<Feature>("jackpotwin"), IMessagePars
         App.Instance.Scenes.ShowPopupScene("jackpotwin/scenes/JackpotWin", new SceneParameter
         {
             ["name"] = payload.Value<string>("name") ?? "",
-            ["game"] = payload.Value<string>("game") ?? "",
+            ["game"] = payload.Value<string>("game")?.ToGame(),
             ["chips"] = (long)chips,
             ["wallet"] = payload["wallet"] as JObject,
         });

@@ -31,7 +31,7 @@ public sealed class JackpotWinScene : SceneController
         parameter.TryGetValueAs("wallet", out _wallet);
         var slug = "jackpotwin." + parameter.GetValueAs<string>("name");
         title?.TranslationSlug = App.Instance.Localization.KeyExists(slug) ? slug : "jackpotwin.grand";
-        game?.Value = parameter.GetValueAs<string>("game") is { Length: > 0 } played ? played.ToGame()?.Name ?? "" : "";
+        game?.Value = parameter.TryGetValueAs("game", out Game? played) ? played.Name : "";
         amount?.Value = "0";
         _counting = TavoUtils.NumberStreamEffect(0, won, (float)CountTime, value => amount?.Value = value.ToChipString());
         hint?.SetActive(false);

@@ -19,7 +19,7 @@ public sealed class OutOfChipsScene : SceneController
 
     public override void Initialize(SceneParameter parameter)
     {
-        account?.SetActive(!App.Instance.Data.User.IsRegistered && !App.Instance.Data.User.HasRealEmail);
+        account?.SetActive(!App.Instance.Data.User.HasAccount);
         shop?.SetActive(App.Instance.Scenes.Helper.HasShop);
         this.DelayAction(Show, 1, loops: -1, instant: true);
     }
