@@ -41,6 +41,7 @@ internal static class Game
         Loop.IsInHurry = true;
         Window.Open("Pellora", options.Width, options.Height);
         SoundDevice.Open();
+        WebPage.KeepsBrowserReady = true;
         var start = StartAsync(options, server, backend, content);
         Window.Run();
         SoundDevice.Close();

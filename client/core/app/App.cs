@@ -237,6 +237,7 @@ public sealed class App : Component
             ["ErrorMessage"] = errorMessage,
             ["OnContinue"] = (Action)ContinueAfterError,
             ["ErrorMessageCode"] = errorCodeMessage,
+            ["IsOffline"] = !Api.IsConnected,
         });
     }
 
