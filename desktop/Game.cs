@@ -60,6 +60,8 @@ internal static class Game
             DataFolder = Path.Combine(LocalStorage.Root, "Backend"),
             ContentFolder = Folders.Built("content"),
             Faults = options.Faults,
+            Day = options.Day,
+            Events = options.Events,
         };
         return LocalBackend.StartAsync(options.Games is { } games ? settings with { GameCount = games } : settings);
     }

@@ -12,6 +12,8 @@ public sealed record Options
           --server <address>         plays on this backend instead of one of its own (or set PELLORA_SERVER)
           --data <folder>            where the player's data is kept (or set PELLORA_DATA)
           --games <number>           how many games the own backend offers
+          --day 3m                   how long a day lasts at the own backend; 24h if nothing is said
+          --event <name>             runs this event now, whatever the own backend's timetable says; for several say it again
           --skin lagoon              wears another skin; also with --screen
           --language de              the device's language, for new guests and --screen; "long" is English with 40 % more letters
           --fault "<path> <what>"    lets the own backend misbehave; see docs/backend.md
@@ -26,6 +28,8 @@ public sealed record Options
     public Uri? Server { get; init; }
     public string? Data { get; init; }
     public int? Games { get; init; }
+    public TimeSpan Day { get; init; } = TimeSpan.FromDays(1);
+    public IReadOnlyList<string> Events { get; init; } = [];
 
     /// <summary>Address of the settings that name the skin.</summary>
     public string SkinSettings { get; init; } = "app/skin";
@@ -57,6 +61,8 @@ public sealed record Options
                 "--server" => options with { Server = ReadAddress(Value()) },
                 "--data" => options with { Data = Value() },
                 "--games" => options with { Games = ReadNumber(Value(), 100_000) },
+                "--day" => options with { Day = BackendOptions.ReadTime(Value()) },
+                "--event" => options with { Events = [.. options.Events, Value()] },
                 "--skin" => options with { SkinSettings = "app/skin-" + Value() },
                 "--language" => WithLanguage(options, Value()),
                 "--fault" => options with { Faults = [.. options.Faults, Fault.Parse(Value())] },

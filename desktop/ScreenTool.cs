@@ -69,6 +69,8 @@ internal static class ScreenTool
         {
             DataFolder = Path.Combine(LocalStorage.Root, "backend"),
             ContentFolder = Folders.Built("content"),
+            Day = options.Day,
+            Events = options.Events,
             Faults = [.. options.Faults, .. options.Sample is { } sample ? SampleAnswers.Read(options.Screen!, sample) : []],
         });
         SampleGame.Finish(start);

@@ -32,6 +32,25 @@ public sealed class Database : IDisposable
         }
     }
 
+    /// <summary>Work within a transaction whose own changes go when it fails, while the rest stays.</summary>
+    public void Nest(Action work)
+    {
+        Run("savepoint nested");
+        try
+        {
+            work();
+        }
+        catch
+        {
+            Run("rollback to nested");
+            throw;
+        }
+        finally
+        {
+            Run("release nested");
+        }
+    }
+
     /// <summary>Runs a statement whose parameters are called $1, $2 and so on; gives the number of changed rows.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
 

@@ -81,7 +81,9 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _push.CutAll();
         if (_server != null) await _server.DisposeAsync();
-        foreach (var timer in _timers.ToArray()) await timer.DisposeAsync(); // waits for work that has begun
+        ITimer[] timers;
+        lock (_timers) timers = [.. _timers];
+        foreach (var timer in timers) await timer.DisposeAsync(); // waits for work that has begun
         lock (_gate) _database.Dispose();
     }
 
@@ -131,22 +133,45 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         lock (_gate)
         {
-            try
+            _host.Timetable.Follow(TurnEvent);
+            return Transact(work);
+        }
+    }
+
+    private T Transact<T>(Func<T> work)
+    {
+        try
+        {
+            var result = _database.Transact(() =>
             {
-                var result = _database.Transact(() =>
-                {
-                    var done = work();
-                    _host.Players.SaveChanges();
-                    return done;
-                });
-                _push.Deliver();
-                return result;
-            }
-            finally
+                var done = work();
+                _host.Players.SaveChanges();
+                return done;
+            });
+            _push.Deliver();
+            return result;
+        }
+        finally
+        {
+            _push.Discard();
+            _host.Players.Release();
+        }
+    }
+
+    private bool TurnEvent(string name, Action work)
+    {
+        try
+        {
+            return Transact(() =>
             {
-                _push.Discard();
-                _host.Players.Release();
-            }
+                work();
+                return true;
+            });
+        }
+        catch (Exception e)
+        {
+            _options.LogFailure($"The event \"{name}\" could not begin or end: {e}");
+            return false;
         }
     }
 
@@ -158,7 +183,8 @@ public sealed class LocalBackend : IAsyncDisposable
 
     private void Schedule(TimeSpan due, TimeSpan period, Action work)
     {
-        lock (_timers) _timers.Add(_options.Clock.CreateTimer(_ => Run(), null, due, period));
+        ITimer? timer = null;
+        lock (_timers) _timers.Add(timer = _options.Clock.CreateTimer(_ => Run(), null, due, period));
 
         void Run()
         {
@@ -170,6 +196,9 @@ public sealed class LocalBackend : IAsyncDisposable
             {
                 _options.LogFailure($"Scheduled work failed: {e}");
             }
+            if (period != Timeout.InfiniteTimeSpan) return;
+            lock (_timers) _timers.Remove(timer!);
+            timer!.Dispose();
         }
     }
 

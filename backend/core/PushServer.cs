@@ -27,8 +27,16 @@ public sealed class PushServer
     public void Send(string playerId, string source, string type, object payload) =>
         _waiting.Add((playerId, $"42[\"message\",{Json.Write(new { s = source, target = "user", type, payload })}]"));
 
+    /// <summary>Shows the player his chips and jokers as they are now.</summary>
     public void SendWallet(Player player) =>
-        Send(player.Id, "suite", "wallet", new { user = new { player.Wallet } });
+        Send(player.Id, "suite", "payload", new { user = new { jackpotJoker = player.Jokers, player.Wallet } });
+
+    /// <summary>Notes what waits now; the result takes back what came later.</summary>
+    internal Action Note()
+    {
+        var count = _waiting.Count;
+        return () => _waiting.RemoveRange(count, _waiting.Count - count);
+    }
 
     internal void Deliver()
     {

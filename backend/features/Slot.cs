@@ -98,19 +98,31 @@ public sealed class Slot : IFeature
         var known = _host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id);
         if (known != null) return Json.Read<Result>(known)!;
 
-        var bet = ReadBet(call, game);
-        if (!player.TryPay(bet)) throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
+        var result = Play(player, game, ReadBet(call, game)) ?? throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
+        _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
+            player.Id, id, Json.Write(result), _host.Now.ToUnixTimeSeconds());
+        return result;
+    }
 
-        var round = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
+    /// <summary>Plays and books one round, and tells all features of it. Gives nothing when the player cannot pay it.</summary>
+    private Result? Play(Player player, Game game, long chosenBet)
+    {
+        var round = new SlotRound(player, game, chosenBet);
+        _host.TellStart(round);
+        var bet = round.Bet;
+        if (!round.IsFree && !player.TryPay(bet)) return null;
+
+        var drawn = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
         var jackpot = _host.Feature<Jackpots>().Play(game, player, bet);
         var levelBefore = player.Level;
-        var reward = player.Advance(bet);
+        // Levels are the thanks for chips that were bet.
+        var reward = round.IsFree ? 0 : player.Advance((long)(bet * round.Boost("xp-booster")));
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
         Tell(player, news, win: -1);
 
-        var win = round.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
-        player.Earn(win);
-        if (win > 0) Tell(player, news, win);
+        round.Win = drawn.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
+        player.Earn(round.Win);
+        if (round.Win > 0) Tell(player, news, round.Win);
 
         player.Earn(reward);
         if (player.Level > levelBefore)
@@ -119,10 +131,10 @@ public sealed class Slot : IFeature
             _host.After(LongestRound, () => CelebrateLevel(player.Id));
         }
 
-        var result = new Result(round.Picture, round.Wins, win, jackpot?.Name, player.Level > levelBefore);
-        _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
-            player.Id, id, Json.Write(result), _host.Now.ToUnixTimeSeconds());
-        return result;
+        var symbols = Symbols(game);
+        round.Picture = Array.ConvertAll(drawn.Picture, symbol => symbols[symbol]);
+        _host.TellRound(round);
+        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot?.Name, player.Level > levelBefore);
     }
 
     private (Player Player, Game Game, long Bet) Enter(Call call)

@@ -11,24 +11,26 @@ public sealed class TestBackend : IAsyncDisposable
 {
     private static readonly HttpClient Http = new();
 
-    private TestBackend(LocalBackend server, TestClock clock, string folder) => (Server, Clock, Folder) = (server, clock, folder);
+    private readonly BackendOptions _options;
+
+    private TestBackend(LocalBackend server, TestClock clock, BackendOptions options) => (Server, Clock, _options) = (server, clock, options);
 
     public LocalBackend Server { get; private set; }
     public TestClock Clock { get; }
-    public string Folder { get; }
+    public string Folder => _options.DataFolder;
 
     public static async Task<TestBackend> Start(Func<BackendOptions, BackendOptions>? change = null)
     {
         var clock = new TestClock();
-        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock };
+        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock, Events = ["all"] };
         options = change?.Invoke(options) ?? options;
-        return new TestBackend(await LocalBackend.StartAsync(options), clock, options.DataFolder);
+        return new TestBackend(await LocalBackend.StartAsync(options), clock, options);
     }
 
     public async Task Restart()
     {
         await Server.DisposeAsync();
-        Server = await LocalBackend.StartAsync(new BackendOptions { DataFolder = Folder, Clock = Clock });
+        Server = await LocalBackend.StartAsync(_options);
     }
 
     public async Task<JsonNode> Post(string path, object body)
