@@ -3,6 +3,7 @@ using Source.Components.Common;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
+using Source.Utils;
 
 namespace Source.Features.RemoteTeaser;
 
@@ -21,7 +22,7 @@ public sealed class RemoteImageFullscreenTeaserScene : SceneController
     public static async void PreloadAndShow(RemoteTeaserConfig config)
     {
         string[] pictures = [config.Asset + BackgroundURLSuffix, .. string.IsNullOrEmpty(config.Action) ? Array.Empty<string>() : [config.Asset + ButtonURLSuffix]];
-        foreach (var picture in await Task.WhenAll(pictures.Select(App.Instance.RemoteAssets.Load)))
+        foreach (var picture in await Task.WhenAll(pictures.Select(App.Instance.RemoteAssets.LoadAsync)))
         {
             if (picture == null) return;
             picture.Dispose();

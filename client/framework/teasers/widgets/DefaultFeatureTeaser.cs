@@ -1,4 +1,5 @@
 using Engine;
+using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
 using Source.Core.Feature;
 
@@ -9,6 +10,9 @@ public class DefaultFeatureTeaser : DefaultProgressTeaser
 {
     public SceneObject? unlockedContent, levelLock;
     public LocalizedText? levelLockLabel;
+
+    /// <summary>In place of the label: says which level it takes.</summary>
+    public SkinableText? levelLockText;
     public Listeners onUnlocked = new();
 
     private bool _isLocked;
@@ -52,6 +56,8 @@ public class DefaultFeatureTeaser : DefaultProgressTeaser
     {
         levelLock?.SetActive(locked);
         unlockedContent?.SetActive(!locked);
-        if (locked) levelLockLabel?.SetReplacements("level", minLevel.ToString(), "", "");
+        if (!locked) return;
+        levelLockLabel?.SetReplacements("level", minLevel.ToString(), "", "");
+        levelLockText?.Value = App.Instance.Localization.GetTranslatedText("teasers.level", new L10n.TextReplacement("level", minLevel.ToString()));
     }
 }

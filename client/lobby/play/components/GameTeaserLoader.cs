@@ -10,7 +10,6 @@ namespace Source.Features.Play.Components;
 public sealed class GameTeaserLoader : Component
 {
     public SkinableText? progressPercent, progressText;
-    public CanvasGroup? loaderCanvasGroup;
 
     /// <summary>What is left to the game meanwhile.</summary>
     public Box? loadingTransform;
@@ -19,7 +18,7 @@ public sealed class GameTeaserLoader : Component
 
     public event Action? Closed;
 
-    public CanvasGroup LoaderCanvasGroup => loaderCanvasGroup!;
+    public CanvasGroup LoaderCanvasGroup => GetComponent<CanvasGroup>()!;
     public Box WebViewViewport => loadingTransform!;
 
     protected override void OnCreate() => progressText?.SceneObject.SetActive(false);
