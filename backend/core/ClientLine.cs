@@ -28,12 +28,19 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
     /// <summary>The client is gone and left something unread.</summary>
     public async Task<bool> WasReset() => IsClosed && await _wasReset.Task;
 
-    public static ConnectionDelegate Watch(ConnectionDelegate next) => connection =>
+    public static ConnectionDelegate Watch(ConnectionDelegate next) => async connection =>
     {
         var line = new ClientLine(connection.Features.Get<IConnectionSocketFeature>()!.Socket, connection.Transport);
         connection.Features.Set(line);
         connection.Transport = line;
-        return next(connection);
+        try
+        {
+            await next(connection);
+        }
+        finally
+        {
+            line.Close();
+        }
     };
 
     public override async ValueTask<ReadResult> ReadAsync(CancellationToken cancellationToken = default)
@@ -54,11 +61,13 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
     public override void AdvanceTo(SequencePosition consumed, SequencePosition examined) => pipe.Input.AdvanceTo(consumed, examined);
     public override void CancelPendingRead() => pipe.Input.CancelPendingRead();
 
-    public override void Complete(Exception? exception = null)
+    public override void Complete(Exception? exception = null) => pipe.Input.Complete(exception);
+
+    /// <summary>The server may not have read to the end, and only reading tells how it came.</summary>
+    private void Close()
     {
         try
         {
-            // Nobody may have read on after the end, and only reading tells how it came.
             pipe.Input.TryRead(out ReadResult _);
         }
         catch (ConnectionResetException)
@@ -67,10 +76,9 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
         }
         catch (InvalidOperationException)
         {
-            // Somebody was reading: the end did not come from the client.
+            // It was still reading, so it was the server that ended the connection.
         }
         _wasReset.TrySetResult(false);
-        pipe.Input.Complete(exception);
     }
 
     private static bool Ask(Func<bool> question, bool otherwise)
