@@ -4,7 +4,7 @@ using System.Text;
 namespace Backend.Core;
 
 /// <summary>What a secret opens.</summary>
-public enum TokenKind { Session, Play, DirectLogin, Migration, Identity }
+public enum TokenKind { Session, Play, DirectLogin, Migration, Identity, Push }
 
 /// <summary>A secret's meaning: whose it is and what else its maker noted down.</summary>
 public sealed record Token(string? PlayerId, string Note);
@@ -38,6 +38,19 @@ public sealed class Tokens
         _database.Run("delete from tokens where expires <= $1", Now);
         _database.Run("insert into tokens (digest, kind, player, note, expires) values ($1, $2, $3, $4, $5)",
             Digest(secret), kind.ToString(), playerId, note, Now + (long)lifetime.TotalSeconds);
+        return secret;
+    }
+
+    /// <summary>
+    /// The secret with which the caller's client connects to a socket. It follows from his session, so that he gets the
+    /// same one as long as that lasts, and tells nobody the session.
+    /// </summary>
+    public string PushSecret(Call call, string socket)
+    {
+        var secret = Digest($"push/{socket}/{call.RequiredText("sessionId")}")[..40];
+        if (Find(TokenKind.Push, secret) == null)
+            _database.Run("insert or replace into tokens (digest, kind, player, note, expires) values ($1, $2, $3, $4, $5)",
+                Digest(secret), nameof(TokenKind.Push), call.Player.Id, socket, Now + 86400);
         return secret;
     }
 
