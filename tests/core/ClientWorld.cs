@@ -63,7 +63,7 @@ public sealed class ClientWorld : IDisposable
         static string KindOf(string xml) => xml.Contains("<scene>") ? "scene" : "template";
         foreach (var (address, xml) in layouts) bundle.Add(new Bundle.Entry(address, KindOf(xml), bundle.Add(System.Text.Encoding.UTF8.GetBytes(xml))));
         var bytes = bundle.ToArray();
-        var file = new BundleFile($"start-1x-{new Bundle(bytes).Digest}", bytes.Length);
+        var file = new BundleFile($"start-1x-{new Bundle(bytes).Edition}", bytes.Length);
         var lost = new BundleInfo("lost", [new BundleFile("lost-1x-" + new string('0', 32), 100)], false);
         var catalogue = Catalogue.Write([new BundleInfo("start", [file], true), lost], layouts.Select(layout =>
             new Catalogue.AssetEntry(layout.Key, KindOf(layout.Value), ["plain"], [layout.Key.Contains(Lost) ? 1 : 0])));

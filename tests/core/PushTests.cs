@@ -85,6 +85,32 @@ public class PushTests
         Assert.Equal(1, (int)Assert.Single(parser.Heard)["payload"]!);
     }
 
+    [Fact]
+    public void A_member_that_makes_no_sense_costs_only_itself()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        User.Level = 4;
+        Push("""
+            {"s":"suite","target":"user","type":"payload","payload":{"winAmount":"much","round":{"betAmount":[]},"user":{
+            "level":"high","levelProgress":0.5,"maxLevel":{},"jackpotJoker":3,"jackpotData":{"jackpots":[{"slug":"a","amount":null},5]},
+            "levelUp":{"newLevel":null,"cards":{"newCards":[null,{"amount":"x"}]}},"wallet":{"chips":7,"real":"none"}}}}
+            """);
+        Assert.Equal((7L, 4, 0.5f, 3), (User.WalletChips, User.Level, User.LevelProgress, User.WalletJoker));
+        Assert.Equal(4, Assert.Single(ClientWorld.Scenes.Shown).Parameter!["level"]);
+    }
+
+    [Fact]
+    public void A_command_waits_for_the_connection()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.SignIn();
+        App.Instance.Socket.SendCommand(new { hello = 1 });
+        Assert.DoesNotContain(world.Lines, line => line.Contains("Command send"));
+        App.Instance.Socket.Connect(false);
+        ClientWorld.RunUntil(() => world.Lines.Exists(line => line.Contains("Command send") && line.Contains("hello")));
+    }
+
     private sealed class Listener : IMessageParser
     {
         public List<JObject> Heard { get; } = [];
