@@ -39,7 +39,7 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
         }
         finally
         {
-            line.Close();
+            line.FindOutHowItEnded();
         }
     };
 
@@ -61,13 +61,17 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
     public override void AdvanceTo(SequencePosition consumed, SequencePosition examined) => pipe.Input.AdvanceTo(consumed, examined);
     public override void CancelPendingRead() => pipe.Input.CancelPendingRead();
 
-    public override void Complete(Exception? exception = null) => pipe.Input.Complete(exception);
+    public override void Complete(Exception? exception = null)
+    {
+        FindOutHowItEnded();
+        pipe.Input.Complete(exception);
+    }
 
-    /// <summary>The server may not have read to the end, and only reading tells how it came.</summary>
-    private void Close()
+    private void FindOutHowItEnded()
     {
         try
         {
+            // Nobody may have read on after the end, and only reading tells how it came.
             pipe.Input.TryRead(out ReadResult _);
         }
         catch (ConnectionResetException)
@@ -76,7 +80,7 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
         }
         catch (InvalidOperationException)
         {
-            // It was still reading, so it was the server that ended the connection.
+            // Somebody was reading: the end did not come from the client.
         }
         _wasReset.TrySetResult(false);
     }
