@@ -9,5 +9,5 @@ public class EmailPendingScene : SceneController
 {
     public LocalizedText? desc;
 
-    public override void Initialize(SceneParameter parameter) => desc?.AddReplacement("email", App.Instance.Data.User.Email);
+    public override void Initialize(SceneParameter parameter) => desc?.AddReplacement("email", App.Instance.Data.User.Email?.AsTyped());
 }
