@@ -19,21 +19,22 @@ public class PrefabPool<T> : IEnumerable<T> where T : Component
     {
         (_prefab, _holder, _isDynamic) = (playerPrefab, holder, isDynamicSize);
         if (usePreGeneratedChildren) DisposePreGeneratedPrefabs();
-        while (_buffer.Count < poolSize) Dispose(Create("-[Start-Gen]"), includeExternal: true);
+        while (Count < poolSize) Dispose(Create("-[Start-Gen]"), includeExternal: true);
     }
 
     /// <summary>Those that wait; going through the pool visits the same.</summary>
-    public int Count => _buffer.Count;
+    public int Count => Waiting.Count();
 
-    public IEnumerator<T> GetEnumerator() => _buffer.GetEnumerator();
+    /// <summary>Without those that somebody has destroyed.</summary>
+    private IEnumerable<T> Waiting => _buffer.Where(waiting => waiting.IsAlive());
+
+    public IEnumerator<T> GetEnumerator() => Waiting.GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     /// <summary>Nothing when all are in use and the pool does not grow.</summary>
     public T? Spawn()
     {
-        // Somebody may have destroyed what waits here.
-        _buffer.RemoveWhere(waiting => !waiting.IsAlive());
-        var spawned = _buffer.FirstOrDefault() ?? (_isDynamic ? Create("-[Extra-Gen]") : null);
+        var spawned = Waiting.FirstOrDefault() ?? (_isDynamic ? Create("-[Extra-Gen]") : null);
         if (spawned == null) return null;
         _buffer.Remove(spawned);
         _spawnedObjects.Add(spawned);
