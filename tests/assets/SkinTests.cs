@@ -176,6 +176,13 @@ public sealed class SkinTests : IDisposable
             if (shown.LastOrDefault() != animator.Img.Sprite!.Name) shown.Add(animator.Img.Sprite.Name);
         Assert.Equal(["coin_1", "coin_2", "coin_10"], shown);
         Assert.False(animator.IsPlaying);
+
+        // One that loops begins before its frames are there.
+        animator = new SceneObject("loop").AddComponent<SkinableSpriteSheetAnimator>();
+        animator.Address = "coins/sheet";
+        ContentWorld.RunUntil(() => animator.HasFinishedLoading);
+        ContentWorld.RunUntil(() => animator.Img.Sprite!.Name == "coin_10");
+        ContentWorld.RunUntil(() => animator.Img.Sprite!.Name == "coin_1");
     }
 
     [Fact]

@@ -17,6 +17,9 @@ public class SpriteSheetAnimator : Component
     private Image? _img;
     private bool _showLastFrameRequest;
 
+    /// <summary>It was to play in a loop before there were frames.</summary>
+    private bool _waitsForFrames;
+
     public Image Img => _img ??= GetComponent<Image>()!;
     public bool IsPlaying { get; private set; }
 
@@ -33,6 +36,7 @@ public class SpriteSheetAnimator : Component
         {
             if (value && !_isLooping && animateOnAwake) Animate();
             _isLooping = value;
+            _waitsForFrames = value && animateOnAwake && spritesheet == null;
         }
     }
 
@@ -44,6 +48,9 @@ public class SpriteSheetAnimator : Component
             spritesheet = value;
             if (value is { Length: > 0 }) Img.Sprite = _showLastFrameRequest ? value[^1] : value[0];
             _showLastFrameRequest = false;
+            if (!_waitsForFrames || value is not { Length: > 0 }) return;
+            (_isLooping, _waitsForFrames) = (true, false);
+            if (IsActiveAndEnabled) Animate();
         }
     }
 
@@ -70,7 +77,7 @@ public class SpriteSheetAnimator : Component
     public void StopAnimation(bool resetToFirstFrame = false)
     {
         StopAllRoutines();
-        IsPlaying = false;
+        IsPlaying = _waitsForFrames = false;
         if (resetToFirstFrame && spritesheet is { Length: > 0 }) Img.Sprite = spritesheet[0];
     }
 
@@ -86,7 +93,7 @@ public class SpriteSheetAnimator : Component
         IsPlaying = true;
         do
         {
-            if (spritesheet == null) _isLooping = false;
+            if (spritesheet == null) (_waitsForFrames, _isLooping) = (_waitsForFrames || _isLooping, false);
             else if (spritesheet.Length == 0) yield return Wait.Seconds(0.1);
             // The frames may be exchanged while they play.
             for (int i = 0; i < spritesheet?.Length; i++)
