@@ -62,7 +62,10 @@ public sealed class Builder(string content, string output, string? library = nul
         PackSeparately(apart, separate);
         Changed = packer.Packed + separate.Packed;
         if (File.Exists(Path.Combine(content, "games", "games.json")))
+        {
             Changed += GameArt.Build(content, fonts, Path.Combine(_production, "games-live"));
+            Changed += Portraits.Build(content, Path.Combine(_production, "portraits"));
+        }
         WriteVersions();
     }
 

@@ -20,6 +20,7 @@ internal static class Game
             Console.WriteLine("Pellora is running already.");
             return 0;
         }
+        using var log = new LogFile(LocalStorage.Root + "/Logs");
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         var server = options.Server;
         Task<LocalBackend>? backend = null;

@@ -91,6 +91,7 @@ public sealed class FeatureHost
 
     internal Timetable Timetable { get; }
     internal Dictionary<string, Endpoint> Endpoints { get; } = new(StringComparer.OrdinalIgnoreCase);
+    internal Dictionary<string, FeatureSocket> Sockets { get; } = [];
     internal List<(string Path, IFileProvider Files)> Folders { get; } = [];
 
     public T Feature<T>() where T : IFeature => (T)_features[typeof(T)];
@@ -100,6 +101,9 @@ public sealed class FeatureHost
 
     /// <summary>Answers a path for everybody; a valid session still tells who is asking.</summary>
     public void AnswerAnyone(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: false));
+
+    /// <summary>Opens a socket of the feature's own. Each command of a client is one transaction, as a call is.</summary>
+    public FeatureSocket OpenSocket(string name, Action<Call> obey) => Sockets[name] = new FeatureSocket(this, name, obey);
 
     /// <summary>Serves the files of a folder below a path.</summary>
     public void Serve(string path, string folder) =>

@@ -176,13 +176,6 @@ public sealed class SkinTests : IDisposable
             if (shown.LastOrDefault() != animator.Img.Sprite!.Name) shown.Add(animator.Img.Sprite.Name);
         Assert.Equal(["coin_1", "coin_2", "coin_10"], shown);
         Assert.False(animator.IsPlaying);
-
-        // One that loops begins before its frames are there.
-        animator = new SceneObject("loop").AddComponent<SkinableSpriteSheetAnimator>();
-        animator.Address = "coins/sheet";
-        ContentWorld.RunUntil(() => animator.HasFinishedLoading);
-        ContentWorld.RunUntil(() => animator.Img.Sprite!.Name == "coin_10");
-        ContentWorld.RunUntil(() => animator.Img.Sprite!.Name == "coin_1");
     }
 
     [Fact]
@@ -234,5 +227,18 @@ public sealed class SkinTests : IDisposable
         Assert.Null(pooler.Spawn("dice", default, default));
         Assert.Single(_world.Lines, line => line.Contains("You are destroying a pooled object!"));
         Assert.Null(new SceneObject("another").AddComponent<AddressableObjectPooler>().SceneObject.GetComponent<AddressableObjectPooler>());
+    }
+
+    [Fact]
+    public void ALoopingSheetPlaysAlthoughItsFramesComeLater()
+    {
+        _world.PutPicture("plain", "plain.icons", "coins/sheet", SKColors.Red, "coin_1", "coin_2").Publish().Start();
+        var animator = new SceneObject("coins").AddComponent<SkinableSpriteSheetAnimator>();
+        Loop.RunFrame(0.05);
+        animator.Address = "coins/sheet";
+        ContentWorld.RunUntil(() => animator.HasFinishedLoading);
+        var shown = new HashSet<string>();
+        for (int i = 0; i < 10; i++, Loop.RunFrame(0.05)) shown.Add(animator.Img.Sprite!.Name);
+        Assert.Equal((2, true), (shown.Count, animator.IsPlaying));
     }
 }

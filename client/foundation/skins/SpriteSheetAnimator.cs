@@ -17,8 +17,8 @@ public class SpriteSheetAnimator : Component
     private Image? _img;
     private bool _showLastFrameRequest;
 
-    /// <summary>It was to play in a loop before there were frames.</summary>
-    private bool _waitsForFrames;
+    /// <summary>It was started before there were frames; true for backwards.</summary>
+    private bool? _waitsForFrames;
 
     public Image Img => _img ??= GetComponent<Image>()!;
     public bool IsPlaying { get; private set; }
@@ -36,7 +36,6 @@ public class SpriteSheetAnimator : Component
         {
             if (value && !_isLooping && animateOnAwake) Animate();
             _isLooping = value;
-            _waitsForFrames = value && animateOnAwake && spritesheet == null;
         }
     }
 
@@ -48,9 +47,7 @@ public class SpriteSheetAnimator : Component
             spritesheet = value;
             if (value is { Length: > 0 }) Img.Sprite = _showLastFrameRequest ? value[^1] : value[0];
             _showLastFrameRequest = false;
-            if (!_waitsForFrames || value is not { Length: > 0 }) return;
-            (_isLooping, _waitsForFrames) = (true, false);
-            if (IsActiveAndEnabled) Animate();
+            if (value is { Length: > 0 } && _waitsForFrames is { } backwards && IsActiveAndEnabled) Play(backwards);
         }
     }
 
@@ -71,13 +68,15 @@ public class SpriteSheetAnimator : Component
     private void Play(bool backwards)
     {
         StopAllRoutines();
+        _waitsForFrames = null;
         StartRoutine(PlayFrames(backwards));
     }
 
     public void StopAnimation(bool resetToFirstFrame = false)
     {
         StopAllRoutines();
-        IsPlaying = _waitsForFrames = false;
+        IsPlaying = false;
+        _waitsForFrames = null;
         if (resetToFirstFrame && spritesheet is { Length: > 0 }) Img.Sprite = spritesheet[0];
     }
 
@@ -85,7 +84,7 @@ public class SpriteSheetAnimator : Component
     public void ShowLastFrame()
     {
         if (spritesheet is { Length: > 0 }) Img.Sprite = spritesheet[^1];
-        else _showLastFrameRequest = true;
+        else (_showLastFrameRequest, _waitsForFrames) = (true, null);
     }
 
     private IEnumerator<Wait> PlayFrames(bool backwards)
@@ -93,8 +92,12 @@ public class SpriteSheetAnimator : Component
         IsPlaying = true;
         do
         {
-            if (spritesheet == null) (_waitsForFrames, _isLooping) = (_waitsForFrames || _isLooping, false);
-            else if (spritesheet.Length == 0) yield return Wait.Seconds(0.1);
+            if (spritesheet == null)
+            {
+                _waitsForFrames = backwards;
+                break;
+            }
+            if (spritesheet.Length == 0) yield return Wait.Seconds(0.1);
             // The frames may be exchanged while they play.
             for (int i = 0; i < spritesheet?.Length; i++)
             {

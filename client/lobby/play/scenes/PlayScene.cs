@@ -61,7 +61,8 @@ public class PlayScene : SceneController, IPlayScene
         get
         {
             var scenes = App.Instance.Scenes;
-            bool isCovered = scenes.IsOverlayVisible() || scenes.SceneHandles.Exists(h => h.Type == ScenesManager.SceneType.Popup && h.Controller is not Core.Notifications.NotificationScene);
+            // What is still loading covers nothing yet: nobody can know whether it will be a banner.
+            bool isCovered = scenes.IsOverlayVisible() || scenes.CurrentPopupScenes.Exists(popup => popup is { Loader.OrderIndex: > 0 } and not Core.Notifications.NotificationScene);
             return !isCovered && (!scenes.AreBaseScenesLoaded || scenes.IsPlaySceneActive);
         }
     }
@@ -201,12 +202,7 @@ public class PlayScene : SceneController, IPlayScene
 
     // ---- playing
 
-    private void OnSceneActivated(string address)
-    {
-        // A banner leaves the game visible.
-        if (!address.Contains("Notification")) UpdateVisibility();
-    }
-
+    private void OnSceneActivated(string address) => UpdateVisibility();
     private void OnSceneRemoved(string address) => UpdateVisibility();
 
     /// <summary>The page rests while something lies over it.</summary>
