@@ -41,7 +41,7 @@ public sealed class Players
 
     public Player Create(string locale)
     {
-        var player = new Player { Id = Tokens.Random(12), Name = FreeName(), Created = _clock.GetUtcNow(), Locale = locale };
+        var player = new Player { Id = Tokens.Random(12), Name = FreeName(locale), Created = _clock.GetUtcNow(), Locale = locale };
         player.Earn(100_000);
         player.EarnJokers(10);
         var unknown = string.Join(", ", Enumerable.Range(1, 17).Select(i => "$" + i));
@@ -99,11 +99,12 @@ public sealed class Players
         return player;
     }
 
-    private string FreeName()
+    private string FreeName(string locale)
     {
+        var guest = locale.StartsWith("de", StringComparison.Ordinal) ? "Gast" : "Guest";
         while (true)
         {
-            var name = $"Guest {System.Random.Shared.Next(100_000, 1_000_000)}";
+            var name = $"{guest} {System.Random.Shared.Next(100_000, 1_000_000)}";
             if (FindByName(name) == null) return name;
         }
     }
