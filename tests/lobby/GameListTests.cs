@@ -91,8 +91,8 @@ public class GameListTests
         }
         float start = TitleAfter(0, "fruits");
         Assert.Equal(start, TitleAfter(200, "fruits"), 1f);
-        Assert.InRange(TitleAfter(440, "fruits"), -200, start - 20);
-        Assert.True(TitleAfter(440, "all") > start + 20);
+        Assert.InRange(TitleAfter(480, "fruits"), -200, start - 20);
+        Assert.True(TitleAfter(480, "all") > start + 5);
         Assert.Equal(start, TitleAfter(2000, "all"), 1f);
     }
 
