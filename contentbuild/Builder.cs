@@ -64,7 +64,8 @@ public sealed class Builder(string content, string output, string? library = nul
         bool IsFirst(int bundle) => lobby.Contains(bundle) || delivery.IsNeededAtStart(groups[bundle].Key.Folder);
         var games = Path.Combine(content, "games", "games.json");
         var pictures = File.Exists(games) ? GameArt.Plan(content, fonts, Path.Combine(_production, "games-live")) : [];
-        PendingFile[] all = [.. plans.SelectMany(files => files), .. pictures, .. PlanSeparately(apart, fonts)];
+        var portraits = pictures.Length > 0 ? Portraits.Plan(content, Path.Combine(_production, "portraits")) : [];
+        PendingFile[] all = [.. plans.SelectMany(files => files), .. pictures, .. portraits, .. PlanSeparately(apart, fonts)];
         // A usual window starts with pictures of normal resolution, which are drawn in a quarter of the time; the fine ones are next.
         var start = plans.Where((_, bundle) => IsFirst(bundle)).ToList();
         var shownFirst = start.Select(files => files[0]).Concat(pictures.Where(GameArt.IsInLobby)).ToHashSet();

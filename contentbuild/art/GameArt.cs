@@ -19,7 +19,7 @@ public sealed class GameArt
     private const int Round = 400, TowerWidth = 400, TowerHeight = 840;
 
     // The jewel colours behind the motifs: light, middle, dark.
-    private static readonly Dictionary<string, (SKColor Light, SKColor Middle, SKColor Dark)> Grounds = new()
+    internal static readonly Dictionary<string, (SKColor Light, SKColor Middle, SKColor Dark)> Grounds = new()
     {
         ["ruby"] = Ground("D8325A", "A1134A", "4E062F"),
         ["rose"] = Ground("F07BA0", "C03C7C", "611449"),
@@ -300,7 +300,7 @@ public sealed class GameArt
 
     private static (SKColor, SKColor, SKColor) Ground(string light, string middle, string dark) => (SKColor.Parse(light), SKColor.Parse(middle), SKColor.Parse(dark));
 
-    private static SKBitmap Paint(int width, int height, Action<SKCanvas> draw)
+    internal static SKBitmap Paint(int width, int height, Action<SKCanvas> draw)
     {
         var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888));
         using var canvas = new SKCanvas(bitmap);
@@ -309,7 +309,7 @@ public sealed class GameArt
         return bitmap;
     }
 
-    private static void Save(SKBitmap picture, string file)
+    internal static void Save(SKBitmap picture, string file)
     {
         using var bytes = picture.Encode(file.EndsWith(".jpg", StringComparison.Ordinal) ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 92);
         DeviceFile.Write(file, bytes.ToArray(), lasting: false);

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Reflection;
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
+using Backend.Core;
 using ContentBuild.Art;
 using ContentBuild.Sounds;
 using Source.Utils;
@@ -31,6 +32,13 @@ public sealed class ArtTests : IDisposable
             var names = Regex.Match(tag, "<sprite=\"(.*?)\" name=\"(.*?)\"");
             Assert.Contains(pictures, picture => picture.Address == names.Groups[1].Value && picture.Sprite == names.Groups[2].Value);
         }
+    }
+
+    [Fact]
+    public void Every_invented_player_has_his_picture()
+    {
+        var drawn = Portraits.Plan(Content, _folder).Select(file => Path.GetFileName(file.Path));
+        Assert.Empty(new Company().All.Select(who => Path.GetFileName(who.Picture)).Except(drawn));
     }
 
     [Fact]

@@ -27,7 +27,8 @@ public sealed class ClientWorld : IDisposable
     public const string Lost = "lost";
 
     /// <param name="screens">Scene files by their addresses. With them screens really open; without, the client only notes which it would show.</param>
-    public ClientWorld(IReadOnlyDictionary<string, string>? screens = null)
+    /// <param name="samples">What the backend has besides its own features.</param>
+    public ClientWorld(IReadOnlyDictionary<string, string>? screens = null, params IFeature[] samples)
     {
         AllLines.Clear();
         Loop.Reset();
@@ -42,7 +43,7 @@ public sealed class ClientWorld : IDisposable
         Session.NumSessionLoadErrors = 0;
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Log = Note })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = ["all"], Features = samples, Log = Note })).Result;
         UseServer(Backend.Address);
         new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager), .. Features], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });
