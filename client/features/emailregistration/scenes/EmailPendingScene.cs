@@ -1,3 +1,4 @@
+using Engine;
 using Source.Components.Common;
 using Source.Core;
 using Source.Core.SceneManagement;
