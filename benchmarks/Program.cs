@@ -1,6 +1,7 @@
 using Benchmarks;
 
 if (args is [LobbyProgram.Switch, var what]) return LobbyProgram.Run(what);
+if (args is [BackendCases.Switch]) return BackendCases.Run();
 
 // Arguments choose cases by parts of their names.
 BenchCase[] all = [.. AssetCases.All, .. BackendCases.All, .. CoreCases.All, .. DrawingCases.All, .. LobbyCases.All, .. SceneCases.All, .. TweenCases.All, .. WebCases.All];
