@@ -2,6 +2,7 @@ using System.Reflection;
 using Benchmarks;
 
 if (args is [LobbyProgram.Switch, var what]) return LobbyProgram.Run(what);
+if (args is [BackendCases.Switch]) return BackendCases.Run();
 
 // Arguments choose cases by parts of their names; every class with a list of cases joins by itself.
 BenchCase[] all = [.. typeof(BenchCase).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal)

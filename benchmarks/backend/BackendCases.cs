@@ -1,5 +1,6 @@
 using System.Diagnostics;
-using System.Net.Http.Json;
+using System.Globalization;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Backend.Core;
 
@@ -8,6 +9,8 @@ namespace Benchmarks;
 /// <summary>What a played round costs the machine.</summary>
 internal static class BackendCases
 {
+    public const string Switch = "--rounds";
+
     private const int Rounds = 3000, Features = 20;
 
     public static readonly BenchCase[] All =
@@ -15,18 +18,23 @@ internal static class BackendCases
         new($"backend: milliseconds of one core for a round to which {Features} features listen", 1, PlayRounds),
     ];
 
-    /// <summary>Counts the time of the page that asks as well: it sits in the same process.</summary>
+    /// <summary>One processor is all that the program sees: with more, its threads would spend their time looking for work.</summary>
     private static double PlayRounds()
     {
+        var start = new ProcessStartInfo(Environment.ProcessPath!, [Switch]) { RedirectStandardOutput = true };
+        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Insert(0, typeof(BackendCases).Assembly.Location);
+        start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
+        using var program = Process.Start(start)!;
+        return double.Parse(program.StandardOutput.ReadToEnd(), CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Counts the time of the page that asks as well: it sits in the same process.</summary>
+    public static int Run()
+    {
         var folder = Directory.CreateTempSubdirectory("rounds").FullName;
-        try
-        {
-            return PlayRoundsAsync(folder).GetAwaiter().GetResult();
-        }
-        finally
-        {
-            Directory.Delete(folder, recursive: true);
-        }
+        Console.WriteLine(PlayRoundsAsync(folder).GetAwaiter().GetResult().ToString(CultureInfo.InvariantCulture));
+        Directory.Delete(folder, recursive: true);
+        return 0;
     }
 
     private static async Task<double> PlayRoundsAsync(string folder)
@@ -52,8 +60,9 @@ internal static class BackendCases
 
         async Task<JsonNode> Post(string path, object body)
         {
-            using var response = await http.PostAsJsonAsync(path, body);
-            var answer = (await response.Content.ReadFromJsonAsync<JsonNode>())!;
+            using var content = new StringContent(JsonSerializer.Serialize(body, JsonSerializerOptions.Web));
+            using var response = await http.PostAsync(path, content);
+            var answer = JsonNode.Parse(await response.Content.ReadAsStringAsync())!;
             return (int?)answer["status"] == 200 ? answer : throw new InvalidDataException($"{path}: {answer}");
         }
     }
