@@ -53,6 +53,6 @@ public static class AppScene
     private static string NameOf(Type type) => type.Name is "Feature" or "Event" ? type.Namespace!.Split('.')[^1] : type.Name;
 
     private static IEnumerable<Type> Features => typeof(AppScene).Assembly.GetTypes()
-        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IFeature)))
+        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IFeature)) && type.BaseType!.IsGenericType)
         .OrderBy(type => type.FullName, StringComparer.Ordinal);
 }
