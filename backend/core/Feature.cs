@@ -169,7 +169,7 @@ public sealed class FeatureHost
         {
             undo();
             var owner = part.Method.DeclaringType!;
-            while (owner.DeclaringType is { } outer) owner = outer; // a lambda belongs to a class of its own
+            while (owner.Name.StartsWith('<')) owner = owner.DeclaringType!; // a lambda belongs to a class of its own
             Options.LogFailure($"{owner.Name} failed and was left out: {e}");
         }
     }

@@ -363,11 +363,13 @@ public sealed class LocalBackend : IAsyncDisposable
     private static async Task Send(HttpContext http, byte[] answer)
     {
         // The common member goes in front of the feature's own; an empty object has none to part it from.
-        var start = answer.Length > 2 ? "{\"status\":200,"u8.ToArray() : "{\"status\":200"u8.ToArray();
+        var start = answer.Length > 2 ? "{\"status\":200,"u8 : "{\"status\":200"u8;
+        var whole = new byte[start.Length + answer.Length - 1];
+        start.CopyTo(whole);
+        answer.AsSpan(1).CopyTo(whole.AsSpan(start.Length));
         http.Response.ContentType = "application/json; charset=UTF-8";
-        http.Response.ContentLength = start.Length + answer.Length - 1;
-        await http.Response.Body.WriteAsync(start);
-        await http.Response.Body.WriteAsync(answer.AsMemory(1));
+        http.Response.ContentLength = whole.Length;
+        await http.Response.Body.WriteAsync(whole);
     }
 
     private static Task SendError(HttpContext http, int httpStatus, int code, string message)
