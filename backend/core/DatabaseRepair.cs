@@ -32,18 +32,28 @@ internal static class DatabaseRepair
 
     public static Damage Run(string file)
     {
+        // The damaged file keeps its place until all is copied: who is interrupted begins again.
+        var repaired = file + ".repaired";
+        File.Delete(repaired);
+        var saved = CopyAll(file, repaired);
+
         var kept = $"{file}.broken-{DateTime.UtcNow:yyyyMMddHHmmss}";
         // The latest changes may still lie beside the file.
         foreach (var part in new[] { "", "-wal" })
             if (File.Exists(file + part)) File.Move(file + part, kept + part, overwrite: true);
         File.Delete(file + "-shm");
+        File.Move(repaired, file);
+        return new Damage(kept, saved);
+    }
 
-        using var target = Open(file);
+    private static int CopyAll(string from, string to)
+    {
+        using var target = Open(to);
         using var transaction = target.BeginTransaction();
         var saved = 0;
         Try(() =>
         {
-            using var source = Open(kept);
+            using var source = Open(from, SqliteOpenMode.ReadOnly);
             var tables = new List<(string Name, string Sql)>();
             var others = new List<string>();
             Try(() => Read(source, "select type, name, sql from sqlite_schema where sql is not null and name not like 'sqlite_%'", row =>
@@ -60,7 +70,7 @@ internal static class DatabaseRepair
             foreach (var sql in others) Try(() => Write(target, sql));
         });
         transaction.Commit();
-        return new Damage(kept, saved);
+        return saved;
     }
 
     /// <summary>Reads a table from both ends up to where it is damaged.</summary>
@@ -85,9 +95,9 @@ internal static class DatabaseRepair
         return saved;
     }
 
-    private static SqliteConnection Open(string file)
+    private static SqliteConnection Open(string file, SqliteOpenMode mode = SqliteOpenMode.ReadWriteCreate)
     {
-        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, ForeignKeys = false }.ToString());
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Mode = mode, Pooling = false, ForeignKeys = false }.ToString());
         connection.Open();
         return connection;
     }
