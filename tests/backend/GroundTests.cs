@@ -1,4 +1,4 @@
-using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 using Backend.Core;
 using Tests.Backend.Samples;
 using static Tests.Backend.TestBackend;
@@ -122,7 +122,7 @@ public class GroundTests
             Features = [new FaultyFeature(), new Feature(host =>
             {
                 host.WritingHeartbeat += (_, heartbeat) => heartbeat["user"]!["mood"] = "good";
-                host.RoundStarting += round => (round.IsFree, round.Bet) = (true, 1000);
+                host.RoundStarting += round => round.IsFree = round.Bet == 500;
                 host.RoundPlayed += wins.Add;
             })],
             LogFailure = log.Add,
@@ -131,15 +131,16 @@ public class GroundTests
         var heartbeat = await backend.Post("heartbeat", new { guest.SessionId });
         Assert.Equal(("good", guest.PlayerId), ((string?)heartbeat["user"]!["mood"], (string?)heartbeat["user"]!["id"]));
         Assert.NotNull(heartbeat["dailyShopBonus"]);
+        Assert.Equal(["event", "heartbeat", "settings"], log.Select(line => Regex.Match(line, $"^{nameof(FaultyFeature)} .*: (\\w+)").Groups[1].Value).Distinct().Order());
 
         log.Clear();
         var token = await backend.OpenGame(guest);
-        var win = (long)(await backend.Post("slot/spin", new { token, round = "a", bet = 0 }))["win"]!;
+        var win = (long)(await backend.Post("slot/spin", new { token, round = "a", bet = 2 }))["win"]!;
         var round = Assert.Single(wins);
-        Assert.Equal((1000, win, 15, "koi-garden"), (round.Bet, round.Win, round.Picture.Count, round.Game.Slug));
+        Assert.Equal((500, win, 15, "koi-garden"), (round.Bet, round.Win, round.Picture.Count, round.Game.Slug));
         // The round was free, and what the faulty feature did before it fell is undone.
         Assert.Equal(100_000 + win, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
-        Assert.StartsWith(nameof(FaultyFeature), Assert.Single(log));
+        Assert.Equal(2, log.Count);
     }
 
     /// <summary>The last symbol everywhere wins nothing but the smallest prize; these draws win nothing at all.</summary>
@@ -162,8 +163,14 @@ public class GroundTests
         public void Register(FeatureHost host)
         {
             host.RunEvent(_ => throw new InvalidOperationException("event"));
-            host.WritingHeartbeat += (_, heartbeat) => heartbeat["nobody"]!["knows"] = new JsonObject();
+            host.WritingHeartbeat += (_, _) => throw new InvalidOperationException("heartbeat");
             host.WritingSettings += _ => throw new InvalidOperationException("settings");
+            host.RoundStarting += round =>
+            {
+                if (round.IsFree) return;
+                (round.IsFree, round.Bet) = (true, 1_000_000);
+                throw new InvalidOperationException("start");
+            };
             host.RoundPlayed += round =>
             {
                 host.Goods.Book(round.Player, Reward.Chips(5));
