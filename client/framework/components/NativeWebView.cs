@@ -147,8 +147,8 @@ public class NativeWebView : Component
         _page.PageLoadScripts.AddRange(_pageLoadScripts);
         _page.LoadChanged += OnLoadChanged;
         _page.LoadFailed += OnFailed;
-        _page.MessageReceived += message => MessageEmitted?.Invoke(message);
-        _page.DialogShown += ShowMessage;
+        _page.MessageReceived += EmitMessage;
+        _page.DialogShown += OnAlert;
         _page.WindowRequested += address => Window.OpenOutside(address);
         _view = new SceneObject("[Editor WebView]", SceneObject).AddComponent<WebView>();
         (_view.Page, _view.TakesText) = (_page, showNativeKeyboard);
@@ -204,8 +204,10 @@ public class NativeWebView : Component
         LoadUrl(EmptyPage);
     }
 
-    /// <summary>A page that has ever more to say leaves the player time to go.</summary>
-    private void ShowMessage(string message)
+    protected void EmitMessage(string message) => MessageEmitted?.Invoke(message);
+
+    /// <summary>The page has something to say. One that has ever more leaves the player time to go.</summary>
+    protected virtual void OnAlert(string message)
     {
         if (Time.SinceStart < _nextMessage) return;
         _nextMessage = Time.SinceStart + TimeBetweenMessages;
