@@ -7,9 +7,12 @@ const string Help = """
 
       --port <number>          default 8360; 0 takes any free one
       --address <ip>           default 127.0.0.1; 0.0.0.0 lets other machines in
+      --host <name>            a name by which clients call it, where that is not the machine's own
       --data <folder>          where players are kept; default below your application data
       --content <folder>       the built content that clients download
       --games <number>         how many games the lobby offers; default 60
+      --day <time>             how long a day lasts, for example 3m; default 24h
+      --event <name>           runs this event now, whatever the timetable says; for several say it again
       --fault "<path> <what>"  misbehaves, for example "heartbeat delay=2000 times=1"; see docs/backend.md
       --expire-sessions        ends all sessions
       --ban <player>           by id or name; --pardon lets him back in, --delete removes him
@@ -31,9 +34,12 @@ try
         {
             case "--port": options = options with { Port = Number() }; break;
             case "--address": options = options with { Address = Next() }; break;
+            case "--host": options = options with { HostNames = [.. options.HostNames, Next()] }; break;
             case "--data": options = options with { DataFolder = Next() }; break;
             case "--content": options = options with { ContentFolder = Next() }; break;
             case "--games": options = options with { GameCount = Number() }; break;
+            case "--day": options = options with { Day = BackendOptions.ReadTime(Next()) }; break;
+            case "--event": options = options with { Events = [.. options.Events, Next()] }; break;
             case "--fault": options = options with { Faults = [.. options.Faults, Fault.Parse(Next())] }; break;
             case "--expire-sessions": changes.Add(backend => backend.ExpireSessions()); break;
             case "--ban": ChangeStatus(Next(), PlayerStatus.Banned); break;

@@ -14,7 +14,7 @@ internal static class Game
     public static int Run(Options options)
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
-        using var one = OnlyOne.TryBe();
+        using var one = OnlyOne.TryBe(options.Link);
         if (one == null)
         {
             Console.WriteLine("Pellora is running already.");
@@ -22,6 +22,9 @@ internal static class Game
         }
         SecretStore.IsUsed = true;
         using var log = new LogFile(LocalStorage.Root + "/Logs");
+        ProgramLinks.Launch = options.Link;
+        // Who only tries something out with other data keeps his links.
+        if (options.Data == null) _ = Task.Run(LinkScheme.Register);
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         var server = options.Server;
         Task<LocalBackend>? backend = null;
@@ -42,6 +45,7 @@ internal static class Game
         Loop.IsInHurry = true;
         Window.Open("Pellora", options.Width, options.Height);
         SoundDevice.Open();
+        WebPage.KeepsBrowserReady = true;
         var start = StartAsync(options, server, backend, content);
         Window.Run();
         SoundDevice.Close();
@@ -59,6 +63,8 @@ internal static class Game
             DataFolder = Path.Combine(LocalStorage.Root, "Backend"),
             ContentFolder = Folders.Built("content"),
             Faults = options.Faults,
+            Day = options.Day,
+            Events = options.Events,
         };
         return LocalBackend.StartAsync(options.Games is { } games ? settings with { GameCount = games } : settings);
     }

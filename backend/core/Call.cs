@@ -16,9 +16,16 @@ public sealed class Refusal(int code, string message) : Exception(message)
     public const int BadRequest = 400;
     public const int NotAllowed = 403;
     public const int SignOnRefused = 422;
+    public const int TooManyTries = 429;
 
     public int Code => code;
 }
+
+/// <summary>
+/// Given in place of an answer by whoever has to compute something slow, such as a password's hash: all players wait while
+/// a call is answered. It runs aside, without players and database, and gives what then answers the call.
+/// </summary>
+public sealed record LongWork(Func<Func<Call, object?>> Run);
 
 /// <summary>One request while it is being answered: what was sent, and by whom.</summary>
 public sealed class Call(JsonElement body, Uri address, Player? player)
@@ -41,12 +48,17 @@ public sealed class Call(JsonElement body, Uri address, Player? player)
 
     public bool Flag(string field) => Find(field, JsonValueKind.True) != null;
 
-    public long Number(string field) =>
-        Find(field, JsonValueKind.Number)?.GetDouble() is { } value && Math.Abs(value) <= Player.MostChips ? (long)value : 0;
+    public long Number(string field) => Find(field, JsonValueKind.Number) is { } number ? ReadNumber(number) : 0;
 
     public List<string> Texts(string field) => Find(field, JsonValueKind.Array) is { } list
         ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.String).Select(Read)]
         : [];
+
+    public List<long> Numbers(string field) => Find(field, JsonValueKind.Array) is { } list
+        ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.Number).Select(ReadNumber)]
+        : [];
+
+    private static long ReadNumber(JsonElement number) => number.GetDouble() is var value && Math.Abs(value) <= Player.MostChips ? (long)value : 0;
 
     private static string Read(JsonElement text)
     {

@@ -1,9 +1,12 @@
+using System.Text;
 using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Data;
+using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
 using Source.Data;
+using Tests.Backend.Samples;
 
 namespace Tests.Core;
 
@@ -28,6 +31,42 @@ public class PushTests
         ClientWorld.RunUntil(() => App.Instance.Socket.SocketState != PushState.Open);
         world.Backend.Change(User.Id, player => player.Earn(1));
         ClientWorld.RunUntil(() => connections == 1 && User.WalletChips == 100_002);
+    }
+
+    /// <summary>Some events write the query themselves, and the player's id a second time.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("?EIO=4&transport=websocket&userId=ID")]
+    public void A_feature_and_its_player_talk_over_a_socket_of_their_own(string query)
+    {
+        using var world = new ClientWorld(null, new RaftRace());
+        ClientWorld.SignIn();
+        var address = ClientWorld.Send<Enter, Entry>(new Enter()).Response!.Socket;
+        using var race = new Race(address + query.Replace("ID", User.Id));
+        race.Connect(false);
+        ClientWorld.RunUntil(() => race.SocketState == PushState.Open);
+        race.SendCommand(new { type = "sink" });
+        race.SendCommand(new { type = "info" });
+        ClientWorld.RunUntil(() => race.Board != null);
+        Assert.Equal(4, race.Board!.Count);
+        Assert.Contains(race.Board, raft => (string?)raft["userId"] == User.Id);
+        // Neither log nor faults get to see the secret.
+        race.Close();
+        ClientWorld.RunUntil(() => world.CountRequests("socket.io/raft-race") == 1);
+    }
+
+    private sealed class Entry : BaseResponse
+    {
+        public string? Socket { get; set; }
+    }
+
+    private sealed class Enter() : GenericRequest<Entry>("raft-race/enter", true, true, false);
+
+    private sealed class Race(string? address) : BaseSocket(address, "race"), IDisposable
+    {
+        public JArray? Board { get; private set; }
+        protected override void OnBinaryMessageReceived(PushEvent message) => Board = JArray.Parse(Encoding.UTF8.GetString(message.Attachments[0]));
+        public void Dispose() => Close();
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Misc;
 using Source.Components.Testing;
 using Source.Core.Feature;
 using Source.Core.Localization;
@@ -14,7 +15,7 @@ public static class AppScene
     private static readonly Type[] Services =
     [
         typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager),
-        typeof(TeaserManager), typeof(PriorityConfig), typeof(DevBarSummon),
+        typeof(TeaserManager), typeof(PriorityConfig), typeof(DevBarSummon), typeof(FlightLayer),
     ];
 
     public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby, SceneFiles.LoadSettings<LogSettings>("app/log"));
@@ -52,6 +53,6 @@ public static class AppScene
     private static string NameOf(Type type) => type.Name is "Feature" or "Event" ? type.Namespace!.Split('.')[^1] : type.Name;
 
     private static IEnumerable<Type> Features => typeof(AppScene).Assembly.GetTypes()
-        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IFeature)))
+        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IFeature)) && type.BaseType!.IsGenericType)
         .OrderBy(type => type.FullName, StringComparer.Ordinal);
 }

@@ -15,7 +15,7 @@ public class BaseSocket(string? socketUrl, string logTag)
     public event Action? SocketConnected;
 
     /// <summary>Where the next connection goes.</summary>
-    public Uri? SocketUri { get; protected set; } = string.IsNullOrEmpty(socketUrl) ? null : new Uri(socketUrl.TrimEnd('/') + "/");
+    public Uri? SocketUri { get; protected set; } = ReadAddress(socketUrl);
 
     public string LogTag => logTag;
     public PushState? SocketState => _connection?.State;
@@ -85,6 +85,14 @@ public class BaseSocket(string? socketUrl, string logTag)
     {
         if (message.Attachments.Count > 0) OnBinaryMessageReceived(message);
         else if (message.Name is "message" or "u" or "b") OnMessageReceived(message.Arguments);
+    }
+
+    /// <summary>The path ends with a slash; a query behind it stays as it is.</summary>
+    private static Uri? ReadAddress(string? address)
+    {
+        if (string.IsNullOrEmpty(address)) return null;
+        var (path, query) = address.IndexOf('?') is >= 0 and var mark ? (address[..mark], address[mark..]) : (address, "");
+        return new Uri(path.TrimEnd('/') + "/" + query);
     }
 
     protected virtual void OnConnected()

@@ -31,7 +31,7 @@ public class NativeWebView : Component
     private WebPage? _page;
     private Rect _desiredWebViewArea;
     private double _nextMessage;
-    private bool _initializing, _initialized, _wasSeen;
+    private bool _initializing, _initialized, _failed, _wasSeen;
 
     /// <summary>A load has ended, well or badly: whoever waits for it may go on.</summary>
     public event Action? LoadingFinished;
@@ -120,7 +120,7 @@ public class NativeWebView : Component
     public async Task InitializeAsync()
     {
         if (_initializing) return;
-        _initializing = true;
+        (_initializing, _failed) = (true, false);
         var area = GetAspectRatioRect(GetViewportRect(Viewport), AspectRatio);
         WebPage page;
         try
@@ -129,7 +129,11 @@ public class NativeWebView : Component
         }
         catch (BrowserException e)
         {
-            if (this.IsAlive()) OnFailed("", e.Message);
+            // The next address tries again: the player may have installed a browser meanwhile.
+            (_initializing, _failed) = (false, true);
+            // Whoever gave the address may begin to listen only after the call.
+            await Task.Yield();
+            if (this.IsAlive()) OnFailed(initialUrl, e.Message);
             return;
         }
         if (!this.IsAlive())
@@ -158,7 +162,11 @@ public class NativeWebView : Component
     {
         Problem = null;
         if (_page != null) _page.Load(url);
-        else initialUrl = url;
+        else
+        {
+            initialUrl = url;
+            if (_failed) _ = InitializeAsync();
+        }
     }
 
     public void Reload()
