@@ -10,6 +10,8 @@ const string Help = """
       --data <folder>          where players are kept; default below your application data
       --content <folder>       the built content that clients download
       --games <number>         how many games the lobby offers; default 60
+      --day <time>             how long a day lasts, for example 3m; default 24h
+      --event <name>           runs this event now, whatever the timetable says; for several say it again
       --fault "<path> <what>"  misbehaves, for example "heartbeat delay=2000 times=1"; see docs/backend.md
       --expire-sessions        ends all sessions
       --ban <player>           by id or name; --pardon lets him back in, --delete removes him
@@ -34,6 +36,8 @@ try
             case "--data": options = options with { DataFolder = Next() }; break;
             case "--content": options = options with { ContentFolder = Next() }; break;
             case "--games": options = options with { GameCount = Number() }; break;
+            case "--day": options = options with { Day = BackendOptions.ReadTime(Next()) }; break;
+            case "--event": options = options with { Events = [.. options.Events, Next()] }; break;
             case "--fault": options = options with { Faults = [.. options.Faults, Fault.Parse(Next())] }; break;
             case "--expire-sessions": changes.Add(backend => backend.ExpireSessions()); break;
             case "--ban": ChangeStatus(Next(), PlayerStatus.Banned); break;

@@ -14,12 +14,16 @@ internal static class Game
     public static int Run(Options options)
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
-        using var one = OnlyOne.TryBe();
+        using var one = OnlyOne.TryBe(options.Link);
         if (one == null)
         {
             Console.WriteLine("Pellora is running already.");
             return 0;
         }
+        using var log = new LogFile(LocalStorage.Root + "/Logs");
+        ProgramLinks.Launch = options.Link;
+        // Who only tries something out with other data keeps his links.
+        if (options.Data == null) _ = Task.Run(LinkScheme.Register);
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         var server = options.Server;
         Task<LocalBackend>? backend = null;
@@ -40,6 +44,7 @@ internal static class Game
         Loop.IsInHurry = true;
         Window.Open("Pellora", options.Width, options.Height);
         SoundDevice.Open();
+        WebPage.KeepsBrowserReady = true;
         var start = StartAsync(options, server, backend, content);
         Window.Run();
         SoundDevice.Close();
@@ -57,6 +62,8 @@ internal static class Game
             DataFolder = Path.Combine(LocalStorage.Root, "Backend"),
             ContentFolder = Folders.Built("content"),
             Faults = options.Faults,
+            Day = options.Day,
+            Events = options.Events,
         };
         return LocalBackend.StartAsync(options.Games is { } games ? settings with { GameCount = games } : settings);
     }

@@ -7,11 +7,13 @@ namespace Desktop;
 public sealed record Options
 {
     public const string Help = """
-        pellora                      starts the game
+        pellora [pellora://…]        starts the game, or turns to the one that runs; a link leads to a game or a screen
           --size 1280x720            size of the window or picture
           --server <address>         plays on this backend instead of one of its own (or set PELLORA_SERVER)
           --data <folder>            where the player's data is kept (or set PELLORA_DATA)
           --games <number>           how many games the own backend offers
+          --day 3m                   how long a day lasts at the own backend; 24h if nothing is said
+          --event <name>             runs this event now, whatever the own backend's timetable says; for several say it again
           --skin lagoon              wears another skin; also with --screen
           --language de              the device's language, for new guests and --screen; "long" is English with 40 % more letters
           --fault "<path> <what>"    lets the own backend misbehave; see docs/backend.md
@@ -26,6 +28,8 @@ public sealed record Options
     public Uri? Server { get; init; }
     public string? Data { get; init; }
     public int? Games { get; init; }
+    public TimeSpan Day { get; init; } = TimeSpan.FromDays(1);
+    public IReadOnlyList<string> Events { get; init; } = [];
 
     /// <summary>Address of the settings that name the skin.</summary>
     public string SkinSettings { get; init; } = "app/skin";
@@ -37,6 +41,9 @@ public sealed record Options
     public string? Sample { get; init; }
     public string? Picture { get; init; }
     public bool WantsHelp { get; init; }
+
+    /// <summary>A link that the player tapped somewhere, as the system hands it over.</summary>
+    public string Link { get; init; } = "";
 
     /// <exception cref="FormatException">The command line makes no sense; the message tells the player why.</exception>
     public static Options Read(string[] args)
@@ -54,12 +61,15 @@ public sealed record Options
                 "--server" => options with { Server = ReadAddress(Value()) },
                 "--data" => options with { Data = Value() },
                 "--games" => options with { Games = ReadNumber(Value(), 100_000) },
+                "--day" => options with { Day = BackendOptions.ReadTime(Value()) },
+                "--event" => options with { Events = [.. options.Events, Value()] },
                 "--skin" => options with { SkinSettings = "app/skin-" + Value() },
                 "--language" => WithLanguage(options, Value()),
                 "--fault" => options with { Faults = [.. options.Faults, Fault.Parse(Value())] },
                 "--screen" => options with { Screen = Value() },
                 "--sample" => options with { Sample = Value() },
                 "--picture" => options with { Picture = Value() },
+                _ when name.StartsWith(LinkScheme.Name + "://", StringComparison.OrdinalIgnoreCase) => options with { Link = name },
                 _ => throw new FormatException($"'{name}' is not an option."),
             };
         }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 
@@ -23,6 +24,19 @@ public sealed record BackendOptions
     /// <summary>Beyond the catalogue's own games, copies of them fill up the list.</summary>
     public int GameCount { get; init; } = 60;
 
+    /// <summary>How long a day lasts for everything daily; a short one lets a developer see tomorrow.</summary>
+    public TimeSpan Day
+    {
+        get;
+        init => field = value > TimeSpan.Zero ? value : throw new ArgumentOutOfRangeException(nameof(value), "A day takes some time.");
+    } = TimeSpan.FromDays(1);
+
+    /// <summary>Events that run now, whatever the timetable says; "all" names every one.</summary>
+    public IReadOnlyList<string> Events { get; init; } = [];
+
+    /// <summary>Features besides the backend's own: samples, tests.</summary>
+    public IReadOnlyList<IFeature> Features { get; init; } = [];
+
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Draws a whole number from 0 up to, but not including, its argument: every stroke of luck goes through here.</summary>
@@ -35,4 +49,18 @@ public sealed record BackendOptions
 
     /// <summary>Gets what should never happen.</summary>
     public Action<string> LogFailure { get; init; } = Console.Error.WriteLine;
+
+    /// <summary>Reads "24h", "3m" or "90s".</summary>
+    public static TimeSpan ReadTime(string text) =>
+        text.Length > 1 && double.TryParse(text[..^1], NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var number) && number is > 0 and < 10_000
+            ? text[^1] switch
+            {
+                'h' => TimeSpan.FromHours(number),
+                'm' => TimeSpan.FromMinutes(number),
+                's' => TimeSpan.FromSeconds(number),
+                _ => throw Unreadable(text),
+            }
+            : throw Unreadable(text);
+
+    private static FormatException Unreadable(string text) => new($"\"{text}\" is no time like 24h, 3m or 90s.");
 }

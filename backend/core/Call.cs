@@ -41,12 +41,17 @@ public sealed class Call(JsonElement body, Uri address, Player? player)
 
     public bool Flag(string field) => Find(field, JsonValueKind.True) != null;
 
-    public long Number(string field) =>
-        Find(field, JsonValueKind.Number)?.GetDouble() is { } value && Math.Abs(value) <= Player.MostChips ? (long)value : 0;
+    public long Number(string field) => Find(field, JsonValueKind.Number) is { } number ? ReadNumber(number) : 0;
 
     public List<string> Texts(string field) => Find(field, JsonValueKind.Array) is { } list
         ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.String).Select(Read)]
         : [];
+
+    public List<long> Numbers(string field) => Find(field, JsonValueKind.Array) is { } list
+        ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.Number).Select(ReadNumber)]
+        : [];
+
+    private static long ReadNumber(JsonElement number) => number.GetDouble() is var value && Math.Abs(value) <= Player.MostChips ? (long)value : 0;
 
     private static string Read(JsonElement text)
     {

@@ -17,6 +17,9 @@ public sealed class Database : IDisposable
         Run("pragma foreign_keys = on");
     }
 
+    /// <summary>Grows with every row that is written.</summary>
+    public int Changes => SQLitePCL.raw.sqlite3_total_changes(_connection.Handle);
+
     public T Transact<T>(Func<T> work)
     {
         using var transaction = _transaction = _connection.BeginTransaction();
@@ -29,6 +32,25 @@ public sealed class Database : IDisposable
         finally
         {
             _transaction = null;
+        }
+    }
+
+    /// <summary>Work within a transaction whose own changes go when it fails, while the rest stays.</summary>
+    public void Nest(Action work)
+    {
+        Run("savepoint nested");
+        try
+        {
+            work();
+        }
+        catch
+        {
+            Run("rollback to nested");
+            throw;
+        }
+        finally
+        {
+            Run("release nested");
         }
     }
 

@@ -12,6 +12,8 @@ public interface IFeature
 /// <summary>What a feature works with, and where it says what it answers.</summary>
 public sealed class FeatureHost
 {
+    private static readonly TimeSpan TimeForReels = TimeSpan.FromSeconds(4);
+
     private readonly Dictionary<Type, IFeature> _features;
     private readonly Action<TimeSpan, TimeSpan, Action> _schedule;
     private readonly List<Func<Call, RunningEvent?>> _events = [];
@@ -21,33 +23,75 @@ public sealed class FeatureHost
         (Options, Database, Push, _schedule) = (options, database, push, schedule);
         Players = new Players(database, options.Clock);
         Tokens = new Tokens(database, options.Clock);
+        Goods = new Goods(this);
+        Timetable = new Timetable(this);
         _features = typeof(IFeature).Assembly.GetTypes()
             .Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
             .OrderBy(type => type.FullName, StringComparer.Ordinal)
-            .ToDictionary(type => type, type => (IFeature)Activator.CreateInstance(type)!);
+            .Select(type => (IFeature)Activator.CreateInstance(type)!)
+            .Concat(options.Features)
+            .ToDictionary(feature => feature.GetType());
         foreach (var feature in _features.Values) feature.Register(this);
+        Timetable.Check();
     }
 
     public BackendOptions Options { get; }
     public Database Database { get; }
     public Players Players { get; }
     public Tokens Tokens { get; }
+    public Goods Goods { get; }
     public PushServer Push { get; }
+
+    /// <summary>Invented players for clubs, races and leagues.</summary>
+    public Company Company { get; } = new();
+
     public DateTimeOffset Now => Options.Clock.GetUtcNow();
 
+    /// <summary>How long a day lasts; everything daily goes by it.</summary>
+    public TimeSpan Day => Options.Day;
+
     /// <summary>When the present day began, the same for all players.</summary>
-    public DateTimeOffset Today => new(Now.UtcDateTime.Date, TimeSpan.Zero);
+    public DateTimeOffset Today => new(Now.UtcTicks - Now.UtcTicks % Day.Ticks, TimeSpan.Zero);
+
+    public DateTimeOffset Tomorrow => Today + Day;
+
+    /// <summary>Before a round's bet is taken: boosters add their factors, owned free spins make it free.</summary>
+    public event Action<SlotRound>? RoundStarting;
+
+    /// <summary>Once for every round that was played, in its own transaction.</summary>
+    public event Action<SlotRound>? RoundPlayed;
+
+    /// <summary>Once for every payment, in its own transaction.</summary>
+    public event Action<Payment>? PaymentMade;
 
     /// <summary>Adds to the remote settings that clients read at their start.</summary>
     public event Action<JsonObject>? WritingSettings;
 
-    /// <summary>Adds to the answer of every heartbeat.</summary>
+    /// <summary>Adds to the answer of every heartbeat. The player and everything else of the core stand there already.</summary>
     public event Action<Call, JsonObject>? WritingHeartbeat;
 
     /// <summary>Names an event in every heartbeat for which the function gives one.</summary>
     public void RunEvent(Func<Call, RunningEvent?> find) => _events.Add(find);
 
+    /// <summary>Gives an event its turns in the timetable, and names it in the heartbeat while it runs.</summary>
+    /// <param name="name">The type by which the client knows it, and the name for "--event".</param>
+    /// <param name="state">What the client's screens need to begin with.</param>
+    /// <param name="more">Sets what else the heartbeat says of it.</param>
+    public TimedEvent TakeTurns(string name, Func<Call, object> state, Func<RunningEvent, RunningEvent>? more = null)
+    {
+        var timed = Timetable.Add(name);
+        RunEvent(call =>
+        {
+            if (!timed.IsRunning) return null;
+            var entry = new RunningEvent(name, timed.Start, timed.End, state(call));
+            return more == null ? entry : more(entry);
+        });
+        return timed;
+    }
+
+    internal Timetable Timetable { get; }
     internal Dictionary<string, Endpoint> Endpoints { get; } = new(StringComparer.OrdinalIgnoreCase);
+    internal Dictionary<string, FeatureSocket> Sockets { get; } = [];
     internal List<(string Path, IFileProvider Files)> Folders { get; } = [];
 
     public T Feature<T>() where T : IFeature => (T)_features[typeof(T)];
@@ -58,6 +102,9 @@ public sealed class FeatureHost
     /// <summary>Answers a path for everybody; a valid session still tells who is asking.</summary>
     public void AnswerAnyone(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: false));
 
+    /// <summary>Opens a socket of the feature's own. Each command of a client is one transaction, as a call is.</summary>
+    public FeatureSocket OpenSocket(string name, Action<Call> obey) => Sockets[name] = new FeatureSocket(this, name, obey);
+
     /// <summary>Serves the files of a folder below a path.</summary>
     public void Serve(string path, string folder) =>
         Folders.Add((path, new PhysicalFileProvider(Directory.CreateDirectory(folder).FullName)));
@@ -65,21 +112,64 @@ public sealed class FeatureHost
     /// <summary>Does some work again and again by the backend's clock, each time in a transaction of its own.</summary>
     public void Every(TimeSpan interval, Action work) => _schedule(interval, interval, work);
 
-    /// <summary>Does some work once, after a while, in a transaction of its own.</summary>
+    /// <summary>
+    /// Does some work once, after a while, in a transaction of its own. A restart forgets it: what must not be lost, as a
+    /// payout, belongs into <see cref="Every"/> with a stored mark.
+    /// </summary>
     public void After(TimeSpan delay, Action work) => _schedule(delay, Timeout.InfiniteTimeSpan, work);
 
-    internal JsonObject Settings()
+    /// <summary>Says that a round begins; its listeners may change it.</summary>
+    public void TellStart(SlotRound round) => Tell(RoundStarting, listener => listener(round));
+
+    /// <summary>Says that a round was played.</summary>
+    public void TellRound(SlotRound round)
     {
-        var settings = new JsonObject();
-        WritingSettings?.Invoke(settings);
-        return settings;
+        // Otherwise the purse would give away what the reels still hide.
+        Goods.ShowTime = TimeForReels;
+        Tell(RoundPlayed, listener => listener(round));
+        Goods.ShowTime = default;
     }
 
-    internal JsonObject Heartbeat(Call call)
+    /// <summary>Says that a player has paid. Whoever takes payments calls this once for each receipt.</summary>
+    public void TellPayment(Payment payment) => Tell(PaymentMade, listener => listener(payment));
+
+    internal void WriteSettings(JsonObject settings) => Tell(WritingSettings, writer => writer(settings));
+
+    internal void WriteHeartbeat(Call call, JsonObject heartbeat)
     {
-        var heartbeat = new JsonObject { ["events"] = new JsonArray([.. _events.Select(find => find(call)?.ToJson()).OfType<JsonNode>()]) };
-        WritingHeartbeat?.Invoke(call, heartbeat);
-        return heartbeat;
+        var events = new JsonArray();
+        heartbeat["events"] = events;
+        foreach (var find in _events)
+            Try(find, () =>
+            {
+                if (find(call)?.ToJson() is { } entry) events.Add(entry);
+            });
+        Tell(WritingHeartbeat, writer => writer(call, heartbeat));
+    }
+
+    private void Tell<T>(T? listeners, Action<T> tell) where T : Delegate
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Try(listener, () => tell(listener));
+    }
+
+    /// <summary>
+    /// Lets a feature take part in something larger. When it fails, its own changes are undone and reported, and everybody
+    /// else goes on: one faulty feature must not keep players from signing in or playing.
+    /// </summary>
+    private void Try(Delegate part, Action work)
+    {
+        var undo = Players.Note() + Push.Note();
+        try
+        {
+            Database.Nest(work);
+        }
+        catch (Exception e)
+        {
+            undo();
+            var owner = part.Method.DeclaringType!;
+            while (owner.DeclaringType is { } outer) owner = outer; // a lambda belongs to a class of its own
+            Options.LogFailure($"{owner.Name} failed and was left out: {e}");
+        }
     }
 
     internal sealed record Endpoint(Func<Call, object?> Answer, bool NeedsPlayer);

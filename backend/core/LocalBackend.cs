@@ -20,6 +20,7 @@ public sealed class LocalBackend : IAsyncDisposable
     private readonly Database _database;
     private readonly PushServer _push = new();
     private readonly FeatureHost _host;
+    private readonly LostAnswers _lostAnswers;
     private readonly Lock _gate = new();
     private readonly List<ITimer> _timers = [];
     private WebApplication? _server;
@@ -28,6 +29,7 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _options = options;
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
+        _lostAnswers = new LostAnswers(options.Clock);
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
     }
@@ -68,7 +70,11 @@ public sealed class LocalBackend : IAsyncDisposable
     public void Delete(string playerId) => Work(() => _host.Players.Delete(Known(playerId)));
 
     /// <summary>Ends the sessions of one player, or of all.</summary>
-    public void ExpireSessions(string? playerId = null) => Work(() => _host.Tokens.Expire(TokenKind.Session, playerId));
+    public void ExpireSessions(string? playerId = null) => Work(() =>
+    {
+        _host.Tokens.Expire(TokenKind.Session, playerId);
+        _host.Tokens.Expire(TokenKind.Push, playerId);
+    });
 
     /// <summary>Makes a secret that lets its bearer in as this player: a link's direct log-in or an old client's migration.</summary>
     public string Invite(TokenKind kind, string playerId) =>
@@ -81,7 +87,9 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _push.CutAll();
         if (_server != null) await _server.DisposeAsync();
-        foreach (var timer in _timers.ToArray()) await timer.DisposeAsync(); // waits for work that has begun
+        ITimer[] timers;
+        lock (_timers) timers = [.. _timers];
+        foreach (var timer in timers) await timer.DisposeAsync(); // waits for work that has begun
         lock (_gate) _database.Dispose();
     }
 
@@ -99,9 +107,14 @@ public sealed class LocalBackend : IAsyncDisposable
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = 8 << 20;
-            kestrel.Listen(IPAddress.Parse(options.Address), options.Port);
+            kestrel.Listen(IPAddress.Parse(options.Address), options.Port, listen => listen.Use(ClientLine.Watch));
         });
-        if (options.Socket is { } socket) builder.Services.Configure<SocketTransportOptions>(transport => transport.CreateBoundListenSocket = _ => socket);
+        builder.Services.Configure<SocketTransportOptions>(transport =>
+        {
+            // Whoever writes goes on when all is sent, and sees whether somebody took it.
+            transport.MaxWriteBufferSize = 2;
+            if (options.Socket is { } socket) transport.CreateBoundListenSocket = _ => socket;
+        });
         builder.Services.AddSingleton<IHostLifetime, QuietLifetime>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
         return builder.Build();
@@ -110,10 +123,12 @@ public sealed class LocalBackend : IAsyncDisposable
     private async Task Listen(WebApplication server)
     {
         _server = server;
+        _server.Use(PushServer.TakeSecret);
         _server.Use(Log);
+        _server.Use(_lostAnswers.Watch);
         _server.Use((http, next) => Faults.Apply(http, () => next(http)));
         _server.UseWebSockets();
-        _server.Use((http, next) => http.Request.Path.StartsWithSegments("/socket.io") ? _push.Accept(http, Join) : next(http));
+        _server.Use((http, next) => _push.Accept(http, next, Join, (connection, body) => Obey(connection, body, AddressOf(http))));
         _server.Use((http, next) => HttpMethods.IsPost(http.Request.Method) ? Answer(http) : next(http));
         _server.UseContent(_options.ContentFolder, _host.Folders);
         await _server.StartAsync();
@@ -131,22 +146,45 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         lock (_gate)
         {
-            try
+            _host.Timetable.Follow(TurnEvent);
+            return Transact(work);
+        }
+    }
+
+    private T Transact<T>(Func<T> work)
+    {
+        try
+        {
+            var result = _database.Transact(() =>
             {
-                var result = _database.Transact(() =>
-                {
-                    var done = work();
-                    _host.Players.SaveChanges();
-                    return done;
-                });
-                _push.Deliver();
-                return result;
-            }
-            finally
+                var done = work();
+                _host.Players.SaveChanges();
+                return done;
+            });
+            _push.Deliver();
+            return result;
+        }
+        finally
+        {
+            _push.Discard();
+            _host.Players.Release();
+        }
+    }
+
+    private bool TurnEvent(string name, Action work)
+    {
+        try
+        {
+            return Transact(() =>
             {
-                _push.Discard();
-                _host.Players.Release();
-            }
+                work();
+                return true;
+            });
+        }
+        catch (Exception e)
+        {
+            _options.LogFailure($"The event \"{name}\" could not begin or end: {e}");
+            return false;
         }
     }
 
@@ -158,7 +196,8 @@ public sealed class LocalBackend : IAsyncDisposable
 
     private void Schedule(TimeSpan due, TimeSpan period, Action work)
     {
-        lock (_timers) _timers.Add(_options.Clock.CreateTimer(_ => Run(), null, due, period));
+        ITimer? timer = null;
+        lock (_timers) _timers.Add(timer = _options.Clock.CreateTimer(_ => Run(), null, due, period));
 
         void Run()
         {
@@ -170,16 +209,41 @@ public sealed class LocalBackend : IAsyncDisposable
             {
                 _options.LogFailure($"Scheduled work failed: {e}");
             }
+            if (period != Timeout.InfiniteTimeSpan) return;
+            lock (_timers) _timers.Remove(timer!);
+            timer!.Dispose();
         }
     }
 
     private bool Join(PushConnection connection) => Work(() =>
     {
-        if (_host.Players.Find(connection.PlayerId) is not { Status: PlayerStatus.Active } player) return false;
+        var token = _host.Tokens.Find(TokenKind.Push, connection.Secret);
+        if (token?.Note != connection.Name || _host.Players.Find(token.PlayerId) is not { Status: PlayerStatus.Active } player) return false;
+        connection.PlayerId = player.Id;
         _push.Add(connection);
-        _push.SendWallet(player); // he may have missed changes while he was away
+        if (connection.Name == "") _push.SendWallet(player); // he may have missed changes while he was away
         return true;
     });
+
+    /// <summary>Does what a client wants of a feature through its socket. A refusal needs no answer: nothing changes for him.</summary>
+    private void Obey(PushConnection connection, JsonElement command, Uri address)
+    {
+        if (!_host.Sockets.TryGetValue(connection.Name, out var socket)) return;
+        try
+        {
+            Work(() =>
+            {
+                if (_host.Players.Find(connection.PlayerId) is { Status: PlayerStatus.Active } player) socket.Obey(new Call(command, address, player));
+            });
+        }
+        catch (Refusal)
+        {
+        }
+        catch (Exception e)
+        {
+            _options.LogFailure($"A command for {connection.Name} failed: {e}");
+        }
+    }
 
     private async Task Answer(HttpContext http)
     {
@@ -191,9 +255,14 @@ public sealed class LocalBackend : IAsyncDisposable
         }
         try
         {
-            using var body = await JsonDocument.ParseAsync(http.Request.Body, cancellationToken: http.RequestAborted);
+            using var text = new MemoryStream();
+            await http.Request.Body.CopyToAsync(text, http.RequestAborted);
+            using var body = JsonDocument.Parse(text.GetBuffer().AsMemory(0, (int)text.Length));
             if (body.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("An object is expected.");
-            await Send(http, Work(() => Do(endpoint, body.RootElement, new Uri($"{http.Request.Scheme}://{http.Request.Host}/"))));
+            var delivery = await _lostAnswers.Begin(http, path, text.GetBuffer().AsMemory(0, (int)text.Length));
+            if (delivery.IsAbandoned) return;
+            var answer = delivery.Answer ?? Answer(endpoint, body.RootElement, AddressOf(http), delivery);
+            await delivery.Send(() => Send(http, answer));
         }
         catch (Refusal refusal)
         {
@@ -207,6 +276,17 @@ public sealed class LocalBackend : IAsyncDisposable
         {
             _options.LogFailure($"{path} failed: {e}");
             await SendError(http, 500, 500, "The backend failed.");
+        }
+    }
+
+    private byte[] Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, Delivery delivery)
+    {
+        lock (_gate)
+        {
+            var changes = _database.Changes;
+            var answer = Work(() => Do(endpoint, body, address));
+            if (_database.Changes != changes) delivery.Answer = answer;
+            return answer;
         }
     }
 
@@ -229,6 +309,9 @@ public sealed class LocalBackend : IAsyncDisposable
             _ => throw new Refusal(Refusal.SessionExpired, "The session has expired."),
         };
     }
+
+    /// <summary>The backend as this client reaches it.</summary>
+    private static Uri AddressOf(HttpContext http) => new($"{http.Request.Scheme}://{http.Request.Host}/");
 
     private static async Task Send(HttpContext http, byte[] answer)
     {

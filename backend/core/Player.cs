@@ -87,6 +87,14 @@ public sealed record Player
         return true;
     }
 
+    public bool TryPayJokers(long jokers)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(jokers);
+        if (jokers > Jokers) return false;
+        Jokers -= (int)jokers;
+        return true;
+    }
+
     public void Earn(long chips)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(chips);

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Microsoft.Data.Sqlite;
 
 namespace Backend.Core;
@@ -41,7 +42,7 @@ public sealed class Players
 
     public Player Create(string locale)
     {
-        var player = new Player { Id = Tokens.Random(12), Name = FreeName(), Created = _clock.GetUtcNow(), Locale = locale };
+        var player = new Player { Id = Tokens.Random(12), Name = FreeName(locale), Created = _clock.GetUtcNow(), Locale = locale };
         player.Earn(100_000);
         player.EarnJokers(10);
         var unknown = string.Join(", ", Enumerable.Range(1, 17).Select(i => "$" + i));
@@ -76,6 +77,27 @@ public sealed class Players
     public void Remember<T>(Player player, string name, T note) where T : class =>
         _database.Run("insert or replace into notes (player, name, note) values ($1, $2, $3)", player.Id, name, Json.Write(note));
 
+    /// <summary>All players of whom a feature remembers something.</summary>
+    public List<(Player Player, T Note)> RecallAll<T>(string name) where T : class => _database
+        .All("select player, note from notes where name = $1", row => (Id: row.GetString(0), Note: Json.Read<T>(row.GetString(1))!), name)
+        .ConvertAll(found => (Find(found.Id)!, found.Note));
+
+    /// <summary>Forgets what a feature remembers of all players, or of one.</summary>
+    public void Forget(string name, Player? player = null) =>
+        _database.Run("delete from notes where name = $1 and ($2 is null or player = $2)", name, player?.Id);
+
+    /// <summary>Notes how all players in use are now; the result brings that back.</summary>
+    internal Action Note()
+    {
+        var noted = _inUse.Values.Select(player => (player.Now, Copy: player.Now with { })).ToList();
+        return () =>
+        {
+            foreach (var id in _inUse.Keys.Except(noted.Select(player => player.Now.Id)).ToList()) _inUse.Remove(id);
+            foreach (var (now, copy) in noted)
+                foreach (var field in typeof(Player).GetFields(BindingFlags.Instance | BindingFlags.NonPublic)) field.SetValue(now, field.GetValue(copy));
+        };
+    }
+
     internal void SaveChanges()
     {
         foreach (var (now, before) in _inUse.Values)
@@ -99,11 +121,11 @@ public sealed class Players
         return player;
     }
 
-    private string FreeName()
+    private string FreeName(string locale)
     {
         while (true)
         {
-            var name = $"Guest {System.Random.Shared.Next(100_000, 1_000_000)}";
+            var name = $"{(locale.StartsWith("de", StringComparison.Ordinal) ? "Gast" : "Guest")} {System.Random.Shared.Next(100_000, 1_000_000)}";
             if (FindByName(name) == null) return name;
         }
     }

@@ -8,6 +8,12 @@ namespace Backend.Core;
 public sealed record RunningEvent(string Type, DateTimeOffset Start, DateTimeOffset End, object State)
 {
     public string SubType { get; init; } = "";
+
+    /// <summary>Its own name, where type and sub-type don't make one.</summary>
+    public string? Slug { get; init; }
+
+    /// <summary>Smaller ones come first where the client shows several.</summary>
+    public int Order { get; init; } = 1;
     public object Settings { get; init; } = new { };
 
     /// <summary>Switches single kinds of teasers off: new { barteaser = false }.</summary>
@@ -15,7 +21,8 @@ public sealed record RunningEvent(string Type, DateTimeOffset Start, DateTimeOff
 
     internal JsonNode? ToJson() => Json.ToNode(new
     {
-        slug = Type + SubType,
+        slug = Slug ?? Type + SubType,
+        order = Order,
         event_type = Type,
         sub_type = SubType,
         start = Start.ToUnixTimeSeconds(),

@@ -16,9 +16,8 @@ public sealed class TimedGift(FeatureHost host, string name, TimeSpan pause)
     public long Take(Player player, long chips)
     {
         if (SecondsToWait(player) > 0) return Last(player) is { } last && host.Now - last.Taken < TimeToAskAgain ? last.Chips : 0;
-        player.Earn(chips);
+        host.Goods.Book(player, Reward.Chips(chips));
         host.Players.Remember(player, name, new Gift(host.Now, chips));
-        host.Push.SendWallet(player);
         return chips;
     }
 

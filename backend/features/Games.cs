@@ -21,6 +21,9 @@ public sealed class Games : IFeature
 
     public IEnumerable<Game> All => _games.Values;
 
+    /// <summary>What a new level brings; more than a few would be too much at once.</summary>
+    public IEnumerable<Game> OpenedAt(int level) => All.Where(game => game.UnlockLevel == level).Take(3);
+
     public void Register(FeatureHost host)
     {
         _host = host;

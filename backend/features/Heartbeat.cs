@@ -8,11 +8,12 @@ public sealed class Heartbeat : IFeature
 {
     public void Register(FeatureHost host)
     {
-        host.WritingHeartbeat += Write;
         host.Answer("heartbeat", call =>
         {
             host.Feature<LogIn>().Prolong(call);
-            return host.Heartbeat(call);
+            var heartbeat = Begin(call, host.Tokens.PushSecret(call, ""));
+            host.WriteHeartbeat(call, heartbeat);
+            return heartbeat;
         });
     }
 
@@ -45,14 +46,15 @@ public sealed class Heartbeat : IFeature
         ? []
         : [new { rewardType = "Reward", slug = "chips", amount = Levels.Reward(player.Level + 1) }];
 
-    private static void Write(Call call, JsonObject heartbeat)
+    /// <summary>What stands there before any feature writes.</summary>
+    private static JsonObject Begin(Call call, string key) => new()
     {
-        heartbeat["user"] = Json.ToNode(User(call.Player, call));
-        heartbeat["userCosmetics"] = new JsonArray();
-        heartbeat["highroller"] = new JsonObject { ["active"] = false };
-        heartbeat["socketConfigs"] = Json.ToNode(new
+        ["user"] = Json.ToNode(User(call.Player, call)),
+        ["userCosmetics"] = new JsonArray(),
+        ["highroller"] = new JsonObject { ["active"] = false },
+        ["socketConfigs"] = Json.ToNode(new
         {
-            casinoSocket = new { ssl = call.Address.Scheme == "https", call.Address.Host, call.Address.Port },
-        });
-    }
+            casinoSocket = new { ssl = call.Address.Scheme == "https", call.Address.Host, call.Address.Port, key },
+        }),
+    };
 }

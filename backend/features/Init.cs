@@ -17,9 +17,6 @@ public sealed partial class Init : IFeature
                 id text primary key, locale text not null, guest text references players (id)
             ) without rowid
             """);
-        host.WritingSettings += settings => settings["languages"] = new JsonArray("en_GB", "de_DE");
-        // Clients look here for the switches of every single feature.
-        host.WritingSettings += settings => settings["features"] ??= new JsonObject();
         host.AnswerAnyone("init", Answer);
     }
 
@@ -33,12 +30,15 @@ public sealed partial class Init : IFeature
         var device = call.Text("uniqueId") is { Length: > 0 } secret ? Tokens.Digest("device/" + secret)[..32] : Tokens.Random(16);
         _host.Database.Run("insert into devices (id, locale) values ($1, $2) on conflict (id) do update set locale = excluded.locale",
             Tokens.Digest(device), locale);
+        // Clients look below "features" for the switches of every single one.
+        var settings = new JsonObject { ["languages"] = new JsonArray("en_GB", "de_DE"), ["features"] = new JsonObject() };
+        _host.WriteSettings(settings);
         return new
         {
             deviceId = device,
             time = _host.Now.ToUnixTimeSeconds(),
             countryCode = locale[3..],
-            config = new { revision = 1, kelvoRemoteSettings = _host.Settings() },
+            config = new { revision = 1, kelvoRemoteSettings = settings },
         };
     }
 

@@ -9,7 +9,7 @@ public sealed class ShopBonus : IFeature
 
     public void Register(FeatureHost host)
     {
-        _gift = new TimedGift(host, nameof(ShopBonus), TimeSpan.FromDays(1));
+        _gift = new TimedGift(host, nameof(ShopBonus), host.Day);
         host.WritingHeartbeat += (call, heartbeat) => heartbeat["dailyShopBonus"] = Json.ToNode(new
         {
             nextStepAmountOverall = Amount(call.Player),

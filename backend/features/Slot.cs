@@ -10,7 +10,7 @@ namespace Backend.Features;
 public sealed class Slot : IFeature
 {
     /// <summary>A page that was closed in the middle of a round never says that it has shown it.</summary>
-    private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7);
+    private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7), LongestParty = TimeSpan.FromMinutes(1);
 
     /// <summary>Symbols that go with a backdrop; a game takes the first ones that it doesn't have already.</summary>
     private static readonly Dictionary<string, string[]> Company = new()
@@ -29,6 +29,9 @@ public sealed class Slot : IFeature
     /// <summary>Chips for new levels by player, until the client is told.</summary>
     private readonly Dictionary<string, long> _newLevels = [];
 
+    /// <summary>Jackpots by player, until the client is told.</summary>
+    private readonly Dictionary<string, object> _jackpots = [];
+
     private FeatureHost _host = null!;
 
     public void Register(FeatureHost host)
@@ -46,6 +49,7 @@ public sealed class Slot : IFeature
         host.AnswerAnyone("slot/bet", ChooseBet);
         host.AnswerAnyone("slot/spin", Spin);
         host.AnswerAnyone("slot/shown", RoundShown);
+        host.AnswerAnyone("slot/afford", Afford);
     }
 
     public static long NearestBet(long wanted) => SlotMachine.Bets.Last(bet => bet <= Math.Max(wanted, SlotMachine.Bets[0]));
@@ -73,6 +77,15 @@ public sealed class Slot : IFeature
         return new { };
     }
 
+    /// <summary>The highest bet that the player can pay, -1 for none: then the client shows him where chips come from.</summary>
+    private object Afford(Call call)
+    {
+        var player = Enter(call).Player;
+        var bet = Array.FindLastIndex([.. SlotMachine.Bets], bet => bet <= player.Chips);
+        if (bet < 0) _host.Push.Send(player.Id, "suite", "out-of-chips", new { });
+        return new { bet };
+    }
+
     /// <summary>Above the game the player sees at once which jackpots this bet can win.</summary>
     private void TellBet(Player player, Game game, long bet) => Tell(player, new News(game, bet, player.Level, player.LevelProgress), win: -1);
 
@@ -98,31 +111,48 @@ public sealed class Slot : IFeature
         var known = _host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id);
         if (known != null) return Json.Read<Result>(known)!;
 
-        var bet = ReadBet(call, game);
-        if (!player.TryPay(bet)) throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
+        var result = Play(player, game, ReadBet(call, game)) ?? throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
+        _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
+            player.Id, id, Json.Write(result), _host.Now.ToUnixTimeSeconds());
+        return result;
+    }
 
-        var round = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
+    /// <summary>Plays and books one round, and tells all features of it. Gives nothing when the player cannot pay it.</summary>
+    private Result? Play(Player player, Game game, long chosenBet)
+    {
+        var round = new SlotRound(player, game, chosenBet);
+        _host.TellStart(round);
+        var bet = round.Bet;
+        if (!round.IsFree && !player.TryPay(bet)) return null;
+
+        var drawn = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
         var jackpot = _host.Feature<Jackpots>().Play(game, player, bet);
         var levelBefore = player.Level;
-        var reward = player.Advance(bet);
+        // Levels are the thanks for chips that were bet.
+        var reward = round.IsFree ? 0 : player.Advance((long)(bet * round.Boost("xp-booster")));
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
         Tell(player, news, win: -1);
 
-        var win = round.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
-        player.Earn(win);
-        if (win > 0) Tell(player, news, win);
+        round.Win = drawn.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
+        player.Earn(round.Win);
+        if (round.Win > 0) Tell(player, news, round.Win, withWallet: jackpot == null);
+        if (jackpot is var (name, chips))
+        {
+            _jackpots[player.Id] = new { name, game = game.Slug, chips, player.Wallet };
+            _host.After(LongestRound, () => CelebrateJackpot(player.Id));
+        }
 
         player.Earn(reward);
         if (player.Level > levelBefore)
         {
             _newLevels[player.Id] = _newLevels.GetValueOrDefault(player.Id) + reward;
-            _host.After(LongestRound, () => CelebrateLevel(player.Id));
+            _host.After(jackpot == null ? LongestRound : LongestRound + LongestParty, () => CelebrateLevel(player.Id));
         }
 
-        var result = new Result(round.Picture, round.Wins, win, jackpot?.Name, player.Level > levelBefore);
-        _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
-            player.Id, id, Json.Write(result), _host.Now.ToUnixTimeSeconds());
-        return result;
+        var symbols = Symbols(game);
+        round.Picture = Array.ConvertAll(drawn.Picture, symbol => symbols[symbol]);
+        _host.TellRound(round);
+        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot?.Name, player.Level > levelBefore);
     }
 
     private (Player Player, Game Game, long Bet) Enter(Call call)
@@ -138,7 +168,7 @@ public sealed class Slot : IFeature
         [.. new[] { game.Motif }.Concat(game.Companions).Concat(Company[game.Backdrop]).Distinct().Take(SlotMachine.Symbols)];
 
     /// <summary>Tells the client of the bet, and in a second message of the win, each with the wallet as it is then.</summary>
-    private void Tell(Player player, News news, long win) => _host.Push.Send(player.Id, "suite", "payload", new
+    private void Tell(Player player, News news, long win, bool withWallet = true) => _host.Push.Send(player.Id, "suite", "payload", new
     {
         user = new
         {
@@ -146,7 +176,7 @@ public sealed class Slot : IFeature
             levelProgress = news.Progress,
             jackpotJoker = player.Jokers,
             jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
-            player.Wallet,
+            Wallet = withWallet ? player.Wallet : null,
         },
         round = new { betAmount = news.Bet },
         winAmount = win,
@@ -154,8 +184,17 @@ public sealed class Slot : IFeature
 
     private object RoundShown(Call call)
     {
-        CelebrateLevel(Enter(call).Player.Id);
+        var id = Enter(call).Player.Id;
+        // One after the other: the page tells of a new level once more.
+        if (!CelebrateJackpot(id)) CelebrateLevel(id);
         return new { };
+    }
+
+    private bool CelebrateJackpot(string playerId)
+    {
+        if (!_jackpots.Remove(playerId, out var jackpot)) return false;
+        _host.Push.Send(playerId, "suite", "jackpot-won", jackpot);
+        return true;
     }
 
     private void CelebrateLevel(string playerId)
@@ -172,7 +211,14 @@ public sealed class Slot : IFeature
                 levelUp = new
                 {
                     newLevel = player.Level,
-                    cards = new { newCards = new[] { new { type = "Reward", slug = "chips", amount = reward, diffAbs = more } } },
+                    cards = new
+                    {
+                        newCards = (object[])
+                        [
+                            new { type = "Reward", slug = "chips", amount = reward, diffAbs = more },
+                            .. _host.Feature<Games>().OpenedAt(player.Level).Select(game => new { type = "Feature", slug = game.Slug }),
+                        ],
+                    },
                 },
                 player.Wallet,
             },

@@ -205,18 +205,27 @@ public static class PictureBook
             {
                 var where = element.Place();
                 var name = (string?)element.Attribute("puppet");
-                if (settings.Elements("puppet").FirstOrDefault(puppet => (string?)puppet.Attribute("name") == name) is not { } puppet)
+                var puppet = settings.Elements("puppet").FirstOrDefault(puppet => (string?)puppet.Attribute("name") == name);
+                var moves = element;
+                if ((string?)element.Attribute("figure") is { } figure)
+                {
+                    name = $"{figure}: {(string?)element.Attribute("clip")}";
+                    var template = Path.Combine(contentFolder, figure + ".xml");
+                    if (File.Exists(template) && ContentFile.Read(template, problems) is { } drawn)
+                        (puppet, moves) = Puppet.OfFigure(drawn, (string?)element.Attribute("clip"));
+                }
+                if (puppet == null || moves == null)
                 {
                     problems.Add($"{where}: there is no puppet \"{name}\".");
                     return;
                 }
-                foreach (var move in element.Elements("move").Where(move => puppet.Descendants("part").All(part => (string?)part.Attribute("of") != (string?)move.Attribute("part"))))
+                foreach (var move in moves.Elements("move").Where(move => puppet.Descendants("part").All(part => Puppet.NameOf(part) != (string?)move.Attribute("part"))))
                     problems.Add($"{move.Place()}: the puppet has no part \"{(string?)move.Attribute("part")}\".");
                 var size = (float?)element.Attribute("size") ?? 128;
                 var frames = (int?)element.Attribute("frames") ?? 12;
                 for (var frame = 0; frame < frames; frame++)
                     found[(address, $"frame_{frame + 1}")] = new Picture(address, $"frame_{frame + 1}", skin, new SKSize(size, size), default,
-                        [.. Puppet.Pose(puppet, element, (float)frame / frames, size, part => Find(part, where))], "");
+                        [.. Puppet.Pose(puppet, moves, (float)frame / frames, size, part => Find(part, where))], "");
             }
 
             foreach (var element in settings.Elements())
@@ -226,7 +235,7 @@ public static class PictureBook
                 switch (element.Name.LocalName)
                 {
                     case "folder":
-                        foreach (var key in found.Keys.Where(key => key.Address.StartsWith(address + "/", StringComparison.Ordinal)).ToList())
+                        foreach (var key in found.Keys.Where(key => key.Address.StartsWith(address.TrimEnd('/') + "/", StringComparison.Ordinal)).ToList())
                             Apply(element, key.Address, key.Sprite, null);
                         break;
                     case "picture":

@@ -98,6 +98,11 @@ public static class SceneFiles
         return settings;
     }
 
+    internal static Task PrepareAsync(IEnumerable<(string Address, Type Type)> assets) => Sheets.Source.PrepareAsync(assets);
+
+    /// <summary>An asset that may be missing.</summary>
+    internal static T? FindAsset<T>(string address) where T : class => Sheets.Source.LoadAsset(address, typeof(T)) as T;
+
     internal static object? LoadAsset(string address, Type type)
     {
         if (address == "") return null;

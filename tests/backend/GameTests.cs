@@ -62,7 +62,7 @@ public class GameTests
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         using var client = await backend.Listen(guest);
-        Assert.Equal("wallet", (await client.Next())!.Value.Type);
+        Assert.Equal(10, (int)(await client.Next())!.Value.Payload["user"]!["jackpotJoker"]!);
         await backend.Post("slot/open", new { token });
         Assert.Equal(1000, (long)(await client.Next())!.Value.Payload["round"]!["betAmount"]!);
 

@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text;
 using Backend.Core;
+using Tests.Backend.Samples;
 using static Tests.Backend.TestBackend;
 
 namespace Tests.Backend;
@@ -63,10 +64,16 @@ public class ServerTests
     [Fact]
     public async Task Strangers_hear_nothing()
     {
-        await using var backend = await Start();
+        await using var backend = await Start(options => options with { Features = [new RaftRace()] });
         var guest = await backend.SignIn();
-        using var nobody = await backend.Listen(guest with { PlayerId = "nobody" });
-        Assert.Null(await nobody.Next());
+        var raft = (string)(await backend.Post("raft-race/enter", new { guest.SessionId }))["socket"]!;
+        // An id is no secret, and a secret opens one socket only.
+        foreach (var key in new[] { "", guest.PlayerId, raft.Split('/')[^2] })
+        {
+            using var stranger = await backend.Listen(guest with { PushKey = key });
+            Assert.Null(await stranger.Next());
+        }
+        Assert.Equal(raft, (string)(await backend.Post("raft-race/enter", new { guest.SessionId }))["socket"]!);
         await Assert.ThrowsAsync<WebSocketException>(() => backend.Listen(guest, origin: "http://elsewhere.example"));
     }
 

@@ -11,24 +11,26 @@ public sealed class TestBackend : IAsyncDisposable
 {
     private static readonly HttpClient Http = new();
 
-    private TestBackend(LocalBackend server, TestClock clock, string folder) => (Server, Clock, Folder) = (server, clock, folder);
+    private readonly BackendOptions _options;
+
+    private TestBackend(LocalBackend server, TestClock clock, BackendOptions options) => (Server, Clock, _options) = (server, clock, options);
 
     public LocalBackend Server { get; private set; }
     public TestClock Clock { get; }
-    public string Folder { get; }
+    public string Folder => _options.DataFolder;
 
     public static async Task<TestBackend> Start(Func<BackendOptions, BackendOptions>? change = null)
     {
         var clock = new TestClock();
-        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock };
+        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock, Events = ["all"] };
         options = change?.Invoke(options) ?? options;
-        return new TestBackend(await LocalBackend.StartAsync(options), clock, options.DataFolder);
+        return new TestBackend(await LocalBackend.StartAsync(options), clock, options);
     }
 
     public async Task Restart()
     {
         await Server.DisposeAsync();
-        Server = await LocalBackend.StartAsync(new BackendOptions { DataFolder = Folder, Clock = Clock });
+        Server = await LocalBackend.StartAsync(_options);
     }
 
     public async Task<JsonNode> Post(string path, object body)
@@ -52,7 +54,7 @@ public sealed class TestBackend : IAsyncDisposable
     {
         var sessionId = (string)logIn["session"]!["id"]!;
         var heartbeat = await Post("heartbeat", new { sessionId });
-        return new Guest(deviceId, sessionId, (string)heartbeat["user"]!["id"]!);
+        return new Guest(deviceId, sessionId, (string)heartbeat["user"]!["id"]!, (string)heartbeat["socketConfigs"]!["casinoSocket"]!["key"]!);
     }
 
     public async Task<string> OpenGame(Guest guest, string gameId = "koi-garden") =>
@@ -62,7 +64,7 @@ public sealed class TestBackend : IAsyncDisposable
     {
         var socket = new ClientWebSocket();
         if (origin != null) socket.Options.SetRequestHeader("Origin", origin);
-        var address = $"ws://{Server.Address.Authority}/socket.io/?EIO=4&transport=websocket&userId={guest.PlayerId}";
+        var address = $"ws://{Server.Address.Authority}/socket.io/?EIO=4&transport=websocket&userId={guest.PlayerId}&key={guest.PushKey}";
         await socket.ConnectAsync(new Uri(address), default);
         await socket.SendAsync("40"u8.ToArray(), WebSocketMessageType.Text, true, default);
         return new PushClient(socket);
@@ -78,7 +80,7 @@ public sealed class TestBackend : IAsyncDisposable
     public static int Code(JsonNode answer) => (int?)answer["errors"]?[0]?["code"] ?? 0;
 }
 
-public sealed record Guest(string DeviceId, string SessionId, string PlayerId);
+public sealed record Guest(string DeviceId, string SessionId, string PlayerId, string PushKey);
 
 /// <summary>Reads pushed messages one by one.</summary>
 public sealed class PushClient(ClientWebSocket socket) : IDisposable

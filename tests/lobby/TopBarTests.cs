@@ -1,4 +1,7 @@
+using System.Numerics;
 using Engine;
+using Source.AssetManagement.Assets;
+using Source.Components.Misc;
 using Source.Components.TopBar;
 using Source.Core;
 using Tests.Core;
@@ -43,6 +46,39 @@ public class TopBarTests
         user.WalletChips = 200;
         Run(1);
         Assert.Equal("200", label.Value);
+    }
+
+    [Fact]
+    public void ChipsFlyOverAPopupIntoTheWalletBehindItWhichCountsWhileTheyLand()
+    {
+        using var world = new PlayWorld();
+        var user = App.Instance.Data.User;
+        user.WalletChips = 1_000;
+        var bar = SceneFiles.Instantiate("topbar/topbar", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]);
+        ClientWorld.RunUntil(() => bar.GetComponentInChildren<Wallet>() != null);
+        var wallet = bar.GetComponentInChildren<Wallet>()!;
+        App.Instance.Scenes.ShowPopupScene("common/scenes/message");
+        ClientWorld.RunUntil(() => App.Instance.Scenes.FrontScreen is { Loader.OrderIndex: 50 });
+        var stream = new SceneObject("start", App.Instance.Scenes.FrontScreen!.Canvas!.SceneObject).AddComponent<ChipsStream>();
+        var chips = AddressableObjectPooler.Instance!.SceneObject.Find("chip")!.Children;
+        Assert.Equal(Display.Canvases[^1], chips[0].GetComponentInParent<Canvas>(includeInactive: true));
+        stream.time = 1;
+
+        user.WalletChips = 5_000;
+        stream.MakeItRain();
+        Run(0.1);
+        var chip = chips.First(one => one.ActiveSelf).Transform;
+        // Both lie on canvases that stand elsewhere in the world.
+        Assert.InRange(chip.Position.X, -200, 200);
+        Run(0.15);
+        Assert.Equal("1000", wallet.amountLabel!.Value);
+        ClientWorld.RunUntil(() => !chip.SceneObject.ActiveSelf);
+        var goal = wallet.Goal.Position - new Vector3(wallet.SceneObject.GetComponentInParent<Canvas>()!.Center, 0);
+        Assert.True(Vector3.Distance(goal, chip.Position) < 1);
+        Run(0.2);
+        Assert.InRange(long.Parse(wallet.amountLabel.Value), 1_001, 4_999);
+        Run(1.5);
+        Assert.Equal("5000", wallet.amountLabel.Value);
     }
 
     [Fact]

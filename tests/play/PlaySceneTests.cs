@@ -4,6 +4,7 @@ using Engine;
 using Source.Components.Misc;
 using Source.Components.Scenes;
 using Source.Core;
+using Source.Core.Notifications;
 using Tests.Core;
 using Tests.Web;
 
@@ -49,8 +50,13 @@ public class PlaySceneTests
         AudioManager.Instance.Muted = true;
         Until(() => ClientWorld.Await(page.RunScriptAsync("document.querySelector('audio').volume")) == "0");
         AudioManager.Instance.Muted = false;
-        ContinueAfterError();
-        Until(() => PlayWorld.View != null && PlayWorld.Run("document.visibilityState") == "visible");
+        // A banner that comes at this moment doesn't hide it any longer.
+        Until(() => Popup is { IsActiveAndEnabled: true });
+        App.Instance.Notifications.ShowNotification(new BadInternetNotification());
+        Popup!.DestroyScene();
+        ClientWorld.RunFrame();
+        Assert.NotNull(PlayWorld.View);
+        Until(() => PlayWorld.Run("document.visibilityState") == "visible");
     }
 
     [BrowserFact]

@@ -31,7 +31,7 @@ public sealed class Feature() : BaseFeature<Feature>("favorites")
         return Task.CompletedTask;
     }
 
-    public void ShowFavoritePopup(Game game) => App.Instance.Scenes.QueuePopupScene("favorites/MakeFavorite", new SceneParameter("game", game));
+    public void ShowFavoritePopup(Game game) => App.Instance.Scenes.ShowPopupScene("favorites/MakeFavorite", new SceneParameter("game", game));
 
     public static void AddLocalFavorite(Game game) => Change(slugs => slugs.Add(game.Slug));
 

@@ -1,16 +1,29 @@
 using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Components.Misc;
+using Source.Core;
 
 namespace Source.Utils;
 
-/// <summary>Chips that fly to the wallet.</summary>
+/// <summary>Chips that fly over all screens. Places are those of the front screen; objects may lie on any.</summary>
 public static class Effects
 {
+    private const float SecondsPerUnit = 0.00125f;
+
     /// <summary>Up to 100 chips fly from one place to another.</summary>
     /// <param name="amount">How rich the stream is, from 0 to 1.</param>
     public static void ChipsStream(Vector3 start, Vector3 end, float amount = 0.5f, float transferTime = 2, bool flyLinear = false) =>
-        Stream(Math.Clamp(amount, 0, 1) * 100, transferTime, () => ChipFly(start, end, flyLinear));
+        StreamAbove(Above(start), Above(end), amount, transferTime, flyLinear);
+
+    /// <returns>When the first chip lands and when the last one does, in seconds from now.</returns>
+    public static (float First, float Last) ChipsStream(Transform start, Transform end, float amount = 0.5f, float transferTime = 2, bool flyLinear = false)
+    {
+        var (from, to) = (Above(start), Above(end));
+        StreamAbove(from, to, amount, transferTime, flyLinear);
+        float flight = Vector3.Distance(from, to) * SecondsPerUnit;
+        return (flight, flight + transferTime);
+    }
 
     /// <summary>Up to 500 chips, each from a random place on the upper edge of a box.</summary>
     public static void ChipsStreamFromSpread(
@@ -23,14 +36,26 @@ public static class Effects
             () => ChipFly(new Vector3(Between(left, right), top, z), end, flyLinear, scale));
     }
 
-    public static void ChipFly(Vector3 start, Vector3 end, bool flyLinear = false, bool scale = true)
+    public static void ChipFly(Vector3 start, Vector3 end, bool flyLinear = false, bool scale = true) =>
+        FlyAbove(Above(start), Above(end), flyLinear, scale);
+
+    private static void StreamAbove(Vector3 start, Vector3 end, float amount, float seconds, bool flyLinear) =>
+        Stream(Math.Clamp(amount, 0, 1) * 100, seconds, () => FlyAbove(start, end, flyLinear, scale: true));
+
+    private static Vector3 Above(Vector3 place) =>
+        App.Instance?.Scenes.FrontScreen?.Canvas is { } screen ? FlightLayer.PlaceOn(AddressableObjectPooler.Instance, place, screen) : place;
+
+    private static Vector3 Above(Transform thing) =>
+        FlightLayer.PlaceOn(AddressableObjectPooler.Instance, thing.Position, thing.SceneObject.GetComponentInParent<Canvas>(includeInactive: true));
+
+    private static void FlyAbove(Vector3 start, Vector3 end, bool flyLinear, bool scale)
     {
         if (AddressableObjectPooler.Instance?.Spawn("chip", start, Vector3.Zero) is not { } chip) return;
         // A chip taken out of its flight must not be hidden by the end of the old one.
         Tween.KillAll(chip);
         chip.Transform.LocalScale = Vector3.One;
 
-        float distance = Vector3.Distance(start, end), seconds = distance * 0.00125f, spread = distance * 0.25f;
+        float distance = Vector3.Distance(start, end), seconds = distance * SecondsPerUnit, spread = distance * 0.25f;
         if (scale)
             chip.Transform.ScaleTo(1, seconds / 2).From(new Vector3(0.1f)).SetLoops(2, LoopKind.Yoyo)
                 .OnComplete(() => chip.Transform.LocalScale = Vector3.One);

@@ -4,7 +4,7 @@ using Source.Utils;
 
 namespace Source.Components.Misc;
 
-/// <summary>Lets chips fly from one object to another. The scene needs a pool of chips (common/chip-pool).</summary>
+/// <summary>Lets chips fly from one object to another, over all screens. The wallet counts up while they land there.</summary>
 public sealed class ChipsStream : Component
 {
     public bool flyOnAwake;
@@ -27,13 +27,14 @@ public sealed class ChipsStream : Component
         if (flyOnAwake) MakeItRain();
     }
 
+    /// <summary>Of chips that the wallet has already: it shows them only when they have flown there.</summary>
+    public void HoldBack(long chips) => Wallet.FindSeen(SceneObject.Scene)?.HoldBack(chips);
+
     public void MakeItRain()
     {
-        if ((end ?? FindWallet()) is { } goal) Effects.ChipsStream((start ?? Transform).Position, goal.Position, amount, time, flyLinear);
+        var wallet = end == null ? Wallet.FindSeen(SceneObject.Scene) : null;
+        if ((end ?? wallet?.Goal) is not { } goal) return;
+        var (first, last) = Effects.ChipsStream(start ?? Transform, goal, amount, time, flyLinear);
+        wallet?.CountWhileLanding(first, last);
     }
-
-    /// <summary>That of the top bar, which makes its parts only when it knows the window's shape.</summary>
-    private Transform? FindWallet() => SceneObject.Scene?.FindAll<Wallet>(includeInactive: false).FirstOrDefault() is { } wallet
-        ? wallet.chipsIcon?.Transform ?? wallet.Transform
-        : null;
 }

@@ -23,10 +23,17 @@ public class PrefabPool<T> : IEnumerable<T> where T : Component
     }
 
     /// <summary>Those that wait; going through the pool visits the same.</summary>
-    public int Count => Waiting.Count();
+    public int Count => Waiting.Count;
 
-    /// <summary>Without those that somebody has destroyed.</summary>
-    private IEnumerable<T> Waiting => _buffer.Where(waiting => waiting.IsAlive());
+    /// <summary>Somebody may have destroyed what waits here.</summary>
+    private HashSet<T> Waiting
+    {
+        get
+        {
+            _buffer.RemoveWhere(static waiting => !waiting.IsAlive());
+            return _buffer;
+        }
+    }
 
     public IEnumerator<T> GetEnumerator() => Waiting.GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
@@ -34,7 +41,14 @@ public class PrefabPool<T> : IEnumerable<T> where T : Component
     /// <summary>Nothing when all are in use and the pool does not grow.</summary>
     public T? Spawn()
     {
-        var spawned = Waiting.FirstOrDefault() ?? (_isDynamic ? Create("-[Extra-Gen]") : null);
+        T? spawned = null;
+        // Bursts take one in every frame, so this must allocate nothing.
+        foreach (var waiting in Waiting)
+        {
+            spawned = waiting;
+            break;
+        }
+        if (_isDynamic) spawned ??= Create("-[Extra-Gen]");
         if (spawned == null) return null;
         _buffer.Remove(spawned);
         _spawnedObjects.Add(spawned);

@@ -12,10 +12,18 @@ public partial class ScenesManager
     /// <summary>The player may turn round on the way; only his newest journey arrives.</summary>
     private int _journey;
 
-    private static bool IsHighroller => App.Instance.Data.User.IsHighroller;
+    /// <summary>The two that were loaded. A player who becomes a high roller meets the others at the next start.</summary>
+    private (string Lobby, string Play)? _baseScenes;
 
-    public string LobbyScenePath => IsHighroller ? "highroller/scenes/HighrollerLobby" : "lobby/scenes/Lobby";
-    public string PlayScenePath => IsHighroller ? "highroller/scenes/HighrollerPlay" : "play/scenes/Play";
+    public string LobbyScenePath => BaseScenePaths.Lobby;
+    public string PlayScenePath => BaseScenePaths.Play;
+
+    private (string Lobby, string Play) BaseScenePaths => _baseScenes ?? (
+        PathFor("highroller/scenes/HighrollerLobby", "lobby/scenes/Lobby"),
+        PathFor("highroller/scenes/HighrollerPlay", "play/scenes/Play"));
+
+    private string PathFor(string highroller, string everybody) =>
+        App.Instance.Data.User.IsHighroller && DoesSceneExist(highroller) ? highroller : everybody;
 
     public virtual ILobbyScene? LobbyScene => BaseScene<ILobbyScene>(LobbyScenePath, "LobbyScene");
     public IPlayScene? PlayScene => BaseScene<IPlayScene>(PlayScenePath, "PlayScene");
@@ -51,6 +59,7 @@ public partial class ScenesManager
     /// <summary>The last step of the start: lobby and play scene are loaded, the lobby shows, the loading screen goes.</summary>
     public virtual async Task LoadBaseScenes()
     {
+        _baseScenes = BaseScenePaths;
         await ShowSceneAsync(SceneType.Base, LobbyScenePath);
         await ShowSceneAsync(SceneType.Base, PlayScenePath);
         PlayScene!.Deactivate();
@@ -67,7 +76,9 @@ public partial class ScenesManager
         Log.Breadcrumb("Back To Lobby", new Dictionary<string, object?> { ["params"] = Describe(sceneParameters) });
         _ = App.Instance.Data.ContentControl.ReloadClustersAsync();
         int journey = ++_journey;
-        PlayScene?.Deactivate(() =>
+        // Who turns round before he has left needs no way back.
+        if (LobbyScene is { IsActive: false, Transition: { } curtain } lobby && curtain.SceneObject.Scene == lobby.Scene) lobby.Activate(curtain, sceneParameters);
+        else PlayScene?.Deactivate(() =>
         {
             if (journey == _journey) LobbyScene?.Activate(PlayScene?.Transition, sceneParameters);
         });
@@ -95,12 +106,10 @@ public partial class ScenesManager
         {
             if (journey != _journey) return;
             var transition = play.Transition!;
-            transition.LoadRemoteAssets(game.Slug, () =>
-            {
-                if (journey != _journey) return;
-                transition.Show();
-                Arrive(transition);
-            });
+            // It hangs in the play scene, which has just gone. Its pictures may take their time; the way home is there at once.
+            play.Scene?.GetSceneLoader()?.EnableChildren();
+            transition.Show();
+            transition.LoadRemoteAssets(game.Slug, () => Arrive(transition));
         }
     }
 }

@@ -70,7 +70,7 @@ public partial class ScenesManager
     private SceneHandle? HandleOf(Camera camera) => _sceneHandles.GetValueOrDefault(FindSceneAddress(camera.SceneObject.Scene));
 
     /// <summary>The screen that the player deals with: the front one, banners aside.</summary>
-    private SceneController? FrontScreen => _sceneHandles.Values.Select(h => h.Controller)
+    public SceneController? FrontScreen => _sceneHandles.Values.Select(h => h.Controller)
         .Where(c => c is not (null or NotificationScene) && c.Loader is { OrderIndex: > 0 } && c.Canvas is { SceneObject.ActiveInHierarchy: true })
         .MaxBy(c => c!.Loader!.OrderIndex);
 

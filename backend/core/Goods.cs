@@ -1,0 +1,106 @@
+namespace Backend.Core;
+
+/// <summary>
+/// The one place that gives players something and takes it from them. Chips and jokers are known; every other kind
+/// belongs to the feature that can use it, and until that feature exists nobody can offer it.
+/// </summary>
+public sealed class Goods
+{
+    public const string Chips = "chips", Jokers = "joker";
+
+    private readonly FeatureHost _host;
+    private readonly Dictionary<string, Action<Player, Reward>> _kinds = [];
+
+    /// <summary>How long the client needs to show what is being told now; bookings meanwhile are told afterwards.</summary>
+    internal TimeSpan ShowTime { get; set; }
+
+    internal Goods(FeatureHost host)
+    {
+        _host = host;
+        host.Database.Run("""
+            create table if not exists goods (
+                player text not null references players (id), kind text not null, amount integer not null check (amount >= 0),
+                primary key (player, kind)
+            ) without rowid
+            """);
+        host.Players.Deleting += player => host.Database.Run("delete from goods where player = $1", player.Id);
+        Own(Chips, (player, reward) => player.Earn(reward.Amount));
+        Own(Jokers, (player, reward) => player.EarnJokers((int)Math.Min(reward.Amount, int.MaxValue)));
+    }
+
+    /// <summary>This kind is counted here: <see cref="Balance"/> tells how many a player has, <see cref="TryPay"/> takes them.</summary>
+    public void Own(string kind) => Own(kind, (player, reward) => _host.Database.Run(
+        "insert into goods (player, kind, amount) values ($1, $2, $3) on conflict do update set amount = amount + excluded.amount",
+        player.Id, KindOf(kind), reward.Amount));
+
+    /// <summary>This kind is booked by its feature: a booster gets its spins, a card its place in the album.</summary>
+    public void Own(string kind, Action<Player, Reward> book) => _kinds.Add(KindOf(kind), book);
+
+    public bool CanBook(Reward reward) => _kinds.ContainsKey(reward.Kind);
+
+    /// <summary>
+    /// The first of these that can be booked. What a player may win goes through here before he sees it: the wish first,
+    /// then what he gets as long as no feature can use it. Ask during a call, when all features are there.
+    /// </summary>
+    public Reward Offer(params ReadOnlySpan<Reward> wishes)
+    {
+        foreach (var wish in wishes)
+            if (CanBook(wish)) return wish;
+        throw new ArgumentException($"Nothing here can use \"{(wishes.IsEmpty ? "" : wishes[0].Kind)}\", so it can't be offered.");
+    }
+
+    /// <summary>Gives the player what he has won. The client hears of it at once, or after the time that its screen needs to show it.</summary>
+    public void Book(Player player, Reward reward, TimeSpan tellAfter = default) => Book(player, [reward], tellAfter);
+
+    public void Book(Player player, IEnumerable<Reward> rewards, TimeSpan tellAfter = default)
+    {
+        foreach (var reward in rewards)
+        {
+            ArgumentOutOfRangeException.ThrowIfNegative(reward.Amount);
+            if (!_kinds.TryGetValue(reward.Kind, out var book)) throw new ArgumentException($"Nothing here can use \"{reward.Kind}\".");
+            book(player, reward);
+        }
+        Tell(player, tellAfter);
+    }
+
+    public long Balance(Player player, string kind) => KindOf(kind) switch
+    {
+        Chips => player.Chips,
+        Jokers => player.Jokers,
+        var other => _host.Database.One("select amount from goods where player = $1 and kind = $2", row => row.GetInt64(0), player.Id, other),
+    };
+
+    /// <summary>Takes the amount, or nothing at all when the player has too little.</summary>
+    public bool TryPay(Player player, string kind, long amount)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(amount);
+        var paid = KindOf(kind) switch
+        {
+            Chips => player.TryPay(amount),
+            Jokers => player.TryPayJokers(amount),
+            var other => amount == 0 || _host.Database.Run(
+                "update goods set amount = amount - $3 where player = $1 and kind = $2 and amount >= $3", player.Id, other, amount) > 0,
+        };
+        if (paid) Tell(player, default);
+        return paid;
+    }
+
+    /// <summary>As <see cref="TryPay"/>; who has too little is refused, and nothing of the call is kept.</summary>
+    public void Pay(Player player, string kind, long amount)
+    {
+        if (!TryPay(player, kind, amount)) throw new Refusal(Refusal.NotAllowed, $"There is not enough of \"{kind}\".");
+    }
+
+    internal static string KindOf(string name) => name.ToLowerInvariant() switch
+    {
+        "jokers" or "jackpotjoker" => Jokers,
+        var kind => kind,
+    };
+
+    private void Tell(Player player, TimeSpan after)
+    {
+        if (after < ShowTime) after = ShowTime;
+        if (after == default) _host.Push.SendWallet(player);
+        else _host.After(after, () => _host.Push.SendWallet(_host.Players.Find(player.Id)!));
+    }
+}

@@ -1,0 +1,30 @@
+using Backend.Features;
+
+namespace Backend.Core;
+
+/// <summary>One round of a slot game. Before it begins, features may change its terms; afterwards they hear how it went.</summary>
+public sealed class SlotRound(Player player, Game game, long bet)
+{
+    public Player Player => player;
+    public Game Game => game;
+
+    /// <summary>Owned free spins are played at a bet of their own.</summary>
+    public long Bet { get; set; } = bet;
+
+    /// <summary>Costs no chips; whoever says so takes the spin from what he keeps for the player.</summary>
+    public bool IsFree { get; set; }
+
+    /// <summary>The factors of the boosters that run, by their type ("xp-booster").</summary>
+    public Dictionary<string, double> Boosts { get; } = [];
+
+    public double Boost(string type) => Boosts.GetValueOrDefault(type, 1);
+
+    /// <summary>All chips that it brought, a jackpot's too. Known once it was played, as is the picture.</summary>
+    public long Win { get; internal set; }
+
+    /// <summary>The symbols' names, three for each reel, from top to bottom; the game's own one is called as its motif.</summary>
+    public IReadOnlyList<string> Picture { get; internal set; } = [];
+}
+
+/// <summary>Money that a player has paid in the store.</summary>
+public sealed record Payment(Player Player, int Cents, string Item, string ReceiptId);

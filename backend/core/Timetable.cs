@@ -1,0 +1,117 @@
+namespace Backend.Core;
+
+/// <summary>
+/// Lets events take turns: there is always something on, never everything at once, and every few minutes something else
+/// begins. What runs is written down, so neither a restart nor a new event in the list changes it before its time.
+/// </summary>
+internal sealed class Timetable
+{
+    private const string All = "all";
+
+    /// <summary>Each event runs once in a round, so nobody waits longer than the rest of it.</summary>
+    private static readonly TimeSpan Round = TimeSpan.FromMinutes(90), Turn = TimeSpan.FromMinutes(30);
+
+    /// <summary>After this a payout that failed is tried again.</summary>
+    private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(1);
+
+    private readonly FeatureHost _host;
+    private readonly SortedDictionary<string, TimedEvent> _events = new(StringComparer.OrdinalIgnoreCase);
+    private DateTimeOffset _nextChange;
+
+    public Timetable(FeatureHost host)
+    {
+        _host = host;
+        host.Database.Run("create table if not exists turns (event text primary key, begun integer not null, over integer not null) without rowid");
+        // Somebody has to notice the end of an event while nobody calls.
+        host.Every(TimeSpan.FromSeconds(5), () => { });
+    }
+
+    public TimedEvent Add(string name)
+    {
+        var timed = new TimedEvent(_host, name);
+        _events.Add(name, timed);
+        return timed;
+    }
+
+    /// <summary>Every event that was asked for has to be there.</summary>
+    public void Check()
+    {
+        foreach (var name in _host.Options.Events)
+            if (name != All && !_events.ContainsKey(name)) throw new ArgumentException($"There is no event \"{name}\" in the timetable, only {string.Join(", ", _events.Keys)}.");
+    }
+
+    /// <summary>Ends and begins what is due. It comes before all other work, so no call meets an event that is over.</summary>
+    /// <param name="transact">Does some work in a transaction of its own, and tells whether it succeeded.</param>
+    public void Follow(Func<string, Action, bool> transact)
+    {
+        if (_host.Now < _nextChange) return;
+        _nextChange = _host.Now + LongestPause;
+        var place = 0;
+        foreach (var timed in _events.Values)
+        {
+            var begin = Begin(timed.Name, place++);
+            // Only when all is paid out the next turn may come.
+            if (timed.IsOpen && timed.End <= _host.Now) timed.IsOpen = !transact(timed.Name, timed.Close);
+            if (!timed.IsOpen && begin <= _host.Now) timed.IsOpen = transact(timed.Name, () => timed.Open(begin, begin + Turn));
+            var change = timed.IsOpen ? timed.End : begin;
+            if (change > _host.Now && change < _nextChange) _nextChange = change;
+        }
+    }
+
+    /// <summary>When the present turn of an event began, or else when the next one does.</summary>
+    private DateTimeOffset Begin(string name, int place)
+    {
+        if (_host.Options.Events.Contains(All) || _host.Options.Events.Contains(name, StringComparer.OrdinalIgnoreCase)) return _host.Now;
+        var first = DateTimeOffset.UnixEpoch + Round * place / _events.Count;
+        var begin = first + Round * Math.Floor((_host.Now - first) / Round);
+        return _host.Now < begin + Turn ? begin : begin + Round;
+    }
+}
+
+/// <summary>An event that the timetable begins and ends.</summary>
+public sealed class TimedEvent
+{
+    private readonly FeatureHost _host;
+
+    internal TimedEvent(FeatureHost host, string name)
+    {
+        (_host, Name) = (host, name);
+        (Start, End, IsOpen) = host.Database.One("select begun, over from turns where event = $1",
+            row => (DateTimeOffset.FromUnixTimeSeconds(row.GetInt64(0)), DateTimeOffset.FromUnixTimeSeconds(row.GetInt64(1)), true), name);
+    }
+
+    /// <summary>
+    /// Comes once after each turn, even when the backend was off at its end. Here everybody gets what he won and did not collect.
+    /// </summary>
+    public event Action? Ended;
+
+    public string Name { get; }
+
+    /// <summary>The present turn's, or the last one's.</summary>
+    public DateTimeOffset Start { get; private set; }
+    public DateTimeOffset End { get; private set; }
+
+    public bool IsRunning => IsOpen && _host.Now < End;
+
+    /// <summary>Begun, and not paid out yet.</summary>
+    internal bool IsOpen { get; set; }
+
+    /// <summary>Refuses a call that comes too late.</summary>
+    public void Require()
+    {
+        if (!IsRunning) throw new Refusal(Refusal.NotAllowed, $"\"{Name}\" is not on now.");
+    }
+
+    internal void Open(DateTimeOffset start, DateTimeOffset end)
+    {
+        var (begun, over) = (start.ToUnixTimeSeconds(), end.ToUnixTimeSeconds());
+        _host.Database.Run("insert into turns (event, begun, over) values ($1, $2, $3)", Name, begun, over);
+        (Start, End) = (DateTimeOffset.FromUnixTimeSeconds(begun), DateTimeOffset.FromUnixTimeSeconds(over));
+    }
+
+    internal void Close()
+    {
+        Ended?.Invoke();
+        _host.Database.Run("delete from turns where event = $1", Name);
+    }
+}
