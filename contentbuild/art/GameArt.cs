@@ -106,11 +106,12 @@ public sealed class GameArt
         canvas.Save();
         canvas.ClipPath(disc, antialias: true);
         DrawGround(canvas, game, new SKRect(0, 0, Round, Round), centre, 1.45f);
-        canvas.Draw(Motif(game.Companions[0]), Square(44, 216, 118), 0.66f, -18);
+        // The companions stay clear of the name.
+        canvas.Draw(Motif(game.Companions[0]), Square(48, 188, 108), 0.66f, -18);
         canvas.Draw(Motif(game.Companions[^1]), Square(350, 118, 118), 0.66f, 16);
         DrawShade(canvas, game, new SKPoint(0, 190), new SKPoint(0, Round));
         DrawMotif(canvas, game, Square(centre.X, centre.Y, 214));
-        DrawTitle(canvas, game.Title, new SKRect(62, 252, Round - 62, 350), 47, narrower: 46);
+        DrawTitle(canvas, game.Title, new SKRect(62, 246, Round - 62, 342), 46, narrower: 46);
         canvas.Restore();
         DrawRim(canvas, rim, rim.Width / 2, 9);
     });
@@ -167,7 +168,7 @@ public sealed class GameArt
         canvas.ClipPath(clip, antialias: true);
         DrawGround(canvas, game, new SKRect(0, 0, TowerWidth, TowerHeight), new SKPoint(200, 190), 1.5f);
         canvas.Draw(Motif(game.Companions[0]), Square(36, 96, 130), 0.6f, -14);
-        canvas.Draw(Motif(game.Companions[^1]), Square(366, 322, 130), 0.6f, 12);
+        canvas.Draw(Motif(game.Companions[^1]), Square(362, 244, 112), 0.6f, 12);
         DrawShade(canvas, game, new SKPoint(0, 320), new SKPoint(0, 800));
         canvas.Restore();
         DrawRim(canvas, tile, 48, 7);

@@ -134,4 +134,28 @@ public class BlockTests : ScreenTest
         Frames(3, 1.01);
         Assert.Equal(before + 1, ticks);
     }
+
+    [Fact]
+    public void APoolGivesWhatItGotBack()
+    {
+        var holder = New("holder");
+        New("old", holder).AddComponent<Clock>();
+        var stranger = New("stranger").AddComponent<Clock>();
+        var pool = new PrefabPool<Clock>(New("chip").AddComponent<Clock>(), holder, 2, isDynamicSize: true, usePreGeneratedChildren: true);
+        Assert.Equal(["old-[Pre-Gen]", "chip-[Start-Gen]"], pool.Select(waiting => waiting.SceneObject.Name));
+        var all = Enumerable.Range(0, 3).Select(_ => pool.Spawn()!).ToArray();
+        Assert.Equal((0, "chip-[Extra-Gen]", true), (pool.Count, all[2].SceneObject.Name, all[2].SceneObject.ActiveSelf));
+        Assert.False(pool.Dispose(stranger));
+        Assert.True(stranger.SceneObject.ActiveSelf);
+        Assert.Equal((true, false), (pool.Dispose(all[0]), pool.Dispose(all[0])));
+        // What others destroyed is not handed out.
+        all[0].SceneObject.Destroy();
+        Frames(1);
+        pool.DisposeAll();
+        Assert.Equal(2, pool.Count);
+        pool.Spawn();
+        pool.ResetPool();
+        Assert.Equal((2, true), (pool.Count, pool.All(waiting => !waiting.SceneObject.ActiveSelf)));
+        Assert.Null(new PrefabPool<Clock>(stranger, holder, 0, isDynamicSize: false, usePreGeneratedChildren: false).Spawn());
+    }
 }
