@@ -1,3 +1,4 @@
+using ContentBuild.Art;
 using Engine;
 using Outdated.BookedRewards;
 using Source.AssetManagement.Assets.Skinable;
@@ -93,5 +94,15 @@ public class RewardTests
             item.Reward = new SerializedReward { Type = kind, Amount = number }.ToReward();
             Assert.Equal(shown, $"{item.amount.Value}|{item.itemName.Value}".Replace(item.Reward!.Name, "NAME"));
         }
+    }
+
+    [Fact]
+    public void WhateverTheBackendGivesHasAPicture()
+    {
+        using var world = ClientWorld.WithFeatures([.. AppScene.Features]);
+        var pictures = PictureBook.Read(Repository.Content, []).Select(picture => picture.Address).ToHashSet();
+        var shown = world.Backend.RewardKinds.Select(kind => "rewards/" + new SerializedReward { Type = kind }.ToReward().Key).ToArray();
+        Assert.Contains("rewards/chips", shown);
+        Assert.All(shown, address => Assert.Contains(address, pictures));
     }
 }
