@@ -65,6 +65,9 @@ public sealed class LocalBackend : IAsyncDisposable
         }
     }
 
+    /// <summary>Everything that players can get here.</summary>
+    internal string[] RewardKinds => Work(() => _host.Goods.Kinds.ToArray());
+
     public Player? FindPlayer(string idOrName) => Work(() => _host.Players.Find(idOrName) ?? _host.Players.FindByName(idOrName));
 
     /// <summary>Changes a player from outside: gives chips, bans him, lets him back in. Connected clients see the new wallet.</summary>
