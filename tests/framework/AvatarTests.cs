@@ -136,7 +136,8 @@ public class AvatarTests
         Assert.Equal("https://www.pellora.example/faces/me.png", me!.AvatarUrl);
         var competition = ClientWorld.Await(new GetAvatarDataCompetition2Request(ids).RequestAsync());
         Assert.Equal(ids, competition!.AvatarData!.Keys.Order());
-        // The backend's word for nobody.
+        // Some servers write nobody as a list.
+        world.Backend.Faults.Add(new Fault("users/avatar-data/get") { Body = """{"avatarData":[]}""" });
         Assert.Empty(ClientWorld.Await(new GetAvatarDataRequest(["who"]).RequestAsync())!.AvatarData!);
     }
 
