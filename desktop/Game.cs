@@ -20,6 +20,7 @@ internal static class Game
             Console.WriteLine("Pellora is running already.");
             return 0;
         }
+        SecretStore.IsUsed = true;
         using var log = new LogFile(LocalStorage.Root + "/Logs");
         ProgramLinks.Launch = options.Link;
         // Who only tries something out with other data keeps his links.

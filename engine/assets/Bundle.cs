@@ -98,7 +98,7 @@ public sealed class Bundle
 
     /// <summary>Decodes a page of pictures.</summary>
     internal Texture ReadPage(Slice page) =>
-        Texture.Decode(Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
+        Texture.Decode(() => Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
 
     internal Sprite[] CutSprites(Entry entry, Func<Slice, Texture> pageOf) => Array.ConvertAll(entry.Sprites!, sprite =>
     {

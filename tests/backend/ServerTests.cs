@@ -78,6 +78,51 @@ public class ServerTests
     }
 
     [Fact]
+    public async Task Pages_that_point_their_own_name_here_and_endless_calls_are_refused()
+    {
+        await using var backend = await Start(options => options with { HostNames = ["casino.example"] });
+        var guest = await backend.SignIn();
+        using var http = new HttpClient();
+        foreach (var (host, path, size, status) in new[]
+        {
+            ("127.0.0.1", "heartbeat", 1000, 200),
+            ("casino.example:8360", "heartbeat", 1000, 200),
+            ("evil.example", "heartbeat", 1000, 421),
+            ("127.0.0.1", "heartbeat", 300_000, 413),
+            ("127.0.0.1", "user/uploadAvatar", 300_000, 200),
+            ("127.0.0.1", "user/uploadAvatar", 9_000_000, 413),
+        })
+        {
+            using var call = new HttpRequestMessage(HttpMethod.Post, new Uri(backend.Server.Address, path));
+            call.Headers.Host = host;
+            call.Headers.ExpectContinue = true;
+            call.Content = new StringContent($$"""{"sessionId":"{{guest.SessionId}}","imageBase64":"{{new string('A', size)}}"}""");
+            using var answer = await http.SendAsync(call);
+            Assert.Equal((host, path, size, status), (host, path, size, (int)answer.StatusCode));
+        }
+    }
+
+    [Fact]
+    public async Task Long_work_holds_up_nobody()
+    {
+        using var others = new SemaphoreSlim(0);
+        await using var backend = await Start(options => options with { Features = [new Slow(others)] });
+        var slow = backend.Post("slow", new { });
+        await backend.SignIn();
+        others.Release();
+        Assert.True((bool)(await slow)["waited"]!);
+    }
+
+    private sealed class Slow(SemaphoreSlim others) : IFeature
+    {
+        public void Register(FeatureHost host) => host.AnswerAnyone("slow", _ => new LongWork(() =>
+        {
+            var waited = others.Wait(TimeSpan.FromSeconds(60));
+            return _ => new { waited };
+        }));
+    }
+
+    [Fact]
     public async Task Content_is_served_and_nothing_else()
     {
         var content = Directory.CreateTempSubdirectory("content");
