@@ -79,7 +79,7 @@ internal sealed class BundlePacker(string bundleFolder, string fontFolder)
         }
         // Of all formats this one is decoded fastest.
         using var pixels = bitmap.PeekPixels();
-        using var file = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 3))!;
+        using var file = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 6))!;
         return file.ToArray();
     }
 
