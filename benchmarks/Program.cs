@@ -3,7 +3,7 @@ using Benchmarks;
 if (args is [LobbyProgram.Switch, var what]) return LobbyProgram.Run(what);
 
 // Arguments choose cases by parts of their names.
-BenchCase[] all = [.. AssetCases.All, .. CoreCases.All, .. DrawingCases.All, .. LobbyCases.All, .. SceneCases.All, .. TweenCases.All, .. WebCases.All];
+BenchCase[] all = [.. AssetCases.All, .. CoreCases.All, .. DrawingCases.All, .. FigureCases.All, .. LobbyCases.All, .. SceneCases.All, .. TweenCases.All, .. WebCases.All];
 bool kept = true;
 foreach (var test in all.Where(c => args.Length == 0 || args.Any(a => c.Name.Contains(a, StringComparison.OrdinalIgnoreCase))))
 {

@@ -13,7 +13,8 @@ public static class SceneCheck
     {
         // The classes that scenes are made of are found in the assemblies that are loaded.
         _ = typeof(AssetManager).Assembly.GetName();
-        return ContentCheck.Run(new FolderSource(content), new ContentNames(Assets(content), Texts(content)));
+        var (assets, texts) = (Assets(content), Texts(content));
+        return [.. ContentCheck.Run(new FolderSource(content), new ContentNames(assets, texts)), .. RewardCheck.Run(content, assets, texts)];
     }
 
     private static HashSet<string> Assets(string content)

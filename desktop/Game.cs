@@ -14,12 +14,17 @@ internal static class Game
     public static int Run(Options options)
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
-        using var one = OnlyOne.TryBe();
+        using var one = OnlyOne.TryBe(options.Link);
         if (one == null)
         {
             Console.WriteLine("Pellora is running already.");
             return 0;
         }
+        SecretStore.IsUsed = true;
+        using var log = new LogFile(LocalStorage.Root + "/Logs");
+        ProgramLinks.Launch = options.Link;
+        // Who only tries something out with other data keeps his links.
+        if (options.Data == null) _ = Task.Run(LinkScheme.Register);
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         var server = options.Server;
         Task<LocalBackend>? backend = null;

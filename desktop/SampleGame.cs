@@ -1,8 +1,10 @@
 using Engine;
+using Newtonsoft.Json;
 using Source.Core;
 using Source.Core.Localization;
 using Source.Core.Notifications;
 using Source.Core.SceneManagement;
+using Source.Data;
 
 namespace Desktop;
 
@@ -52,9 +54,13 @@ internal static class SampleGame
         }
     }
 
-    /// <summary>Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs and banners by their templates.</summary>
+    /// <summary>
+    /// Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs, banners by their
+    /// templates, and rewards as the backend writes them.
+    /// </summary>
     private static object Read(string name, string text) =>
-        name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
+        name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
+        : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : int.TryParse(text, out int number) ? number
         : text.EndsWith('L') && long.TryParse(text[..^1], out long large) ? large
         : bool.TryParse(text, out bool isTrue) ? isTrue

@@ -6,6 +6,7 @@ using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
 using Source.Components.GameIcons;
 using Source.Components.Misc;
+using Source.Components.Particles;
 using Source.Utils;
 using TavoNative;
 
@@ -85,6 +86,7 @@ internal static class ScreenTool
             scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
             && scene.FindAll<RemoteImage>().TrueForAll(picture => !picture.IsLoading)
+            && scene.FindAll<AnimatorEngine>().TrueForAll(animator => !animator.IsLoading)
             && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
             && HavePagesAppeared(scene);
         return backend;

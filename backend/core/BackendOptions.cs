@@ -15,6 +15,9 @@ public sealed record BackendOptions
     /// <summary>Bound and open, in place of address and port: clients may call on it before the backend is ready, and wait.</summary>
     public Socket? Socket { get; init; }
 
+    /// <summary>Names by which clients call the backend, besides numbers, "localhost" and the machine's own name.</summary>
+    public IReadOnlyList<string> HostNames { get; init; } = [];
+
     /// <summary>Where players, avatars and mails are kept.</summary>
     public required string DataFolder { get; init; }
 

@@ -17,6 +17,9 @@ public sealed class Database : IDisposable
         Run("pragma foreign_keys = on");
     }
 
+    /// <summary>Grows with every row that is written.</summary>
+    public int Changes => SQLitePCL.raw.sqlite3_total_changes(_connection.Handle);
+
     public T Transact<T>(Func<T> work)
     {
         using var transaction = _transaction = _connection.BeginTransaction();

@@ -91,15 +91,21 @@ public sealed class FeatureHost
 
     internal Timetable Timetable { get; }
     internal Dictionary<string, Endpoint> Endpoints { get; } = new(StringComparer.OrdinalIgnoreCase);
+    internal Dictionary<string, FeatureSocket> Sockets { get; } = [];
     internal List<(string Path, IFileProvider Files)> Folders { get; } = [];
 
     public T Feature<T>() where T : IFeature => (T)_features[typeof(T)];
 
     /// <summary>Answers a path for signed-in players. The answer's properties become the members of the JSON object.</summary>
-    public void Answer(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: true));
+    /// <param name="isUpload">Calls may be as large as a photo.</param>
+    public void Answer(string path, Func<Call, object?> answer, bool isUpload = false) =>
+        Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: true, isUpload));
 
     /// <summary>Answers a path for everybody; a valid session still tells who is asking.</summary>
-    public void AnswerAnyone(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: false));
+    public void AnswerAnyone(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: false, IsUpload: false));
+
+    /// <summary>Opens a socket of the feature's own. Each command of a client is one transaction, as a call is.</summary>
+    public FeatureSocket OpenSocket(string name, Action<Call> obey) => Sockets[name] = new FeatureSocket(this, name, obey);
 
     /// <summary>Serves the files of a folder below a path.</summary>
     public void Serve(string path, string folder) =>
@@ -168,5 +174,5 @@ public sealed class FeatureHost
         }
     }
 
-    internal sealed record Endpoint(Func<Call, object?> Answer, bool NeedsPlayer);
+    internal sealed record Endpoint(Func<Call, object?> Answer, bool NeedsPlayer, bool IsUpload);
 }

@@ -4,6 +4,7 @@ using System.Text.Json;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
@@ -16,11 +17,15 @@ namespace Backend.Core;
 /// </summary>
 public sealed class LocalBackend : IAsyncDisposable
 {
+    private const int LargestCall = 256 << 10, LargestUpload = 8 << 20;
+
     private readonly BackendOptions _options;
     private readonly Database _database;
     private readonly PushServer _push = new();
     private readonly FeatureHost _host;
+    private readonly LostAnswers _lostAnswers;
     private readonly Lock _gate = new();
+    private readonly SemaphoreSlim _longWork = new(Math.Max(1, Environment.ProcessorCount / 2)), _uploads = new(2);
     private readonly List<ITimer> _timers = [];
     private WebApplication? _server;
 
@@ -28,6 +33,7 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _options = options;
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
+        _lostAnswers = new LostAnswers(options.Clock);
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
     }
@@ -68,7 +74,11 @@ public sealed class LocalBackend : IAsyncDisposable
     public void Delete(string playerId) => Work(() => _host.Players.Delete(Known(playerId)));
 
     /// <summary>Ends the sessions of one player, or of all.</summary>
-    public void ExpireSessions(string? playerId = null) => Work(() => _host.Tokens.Expire(TokenKind.Session, playerId));
+    public void ExpireSessions(string? playerId = null) => Work(() =>
+    {
+        _host.Tokens.Expire(TokenKind.Session, playerId);
+        _host.Tokens.Expire(TokenKind.Push, playerId);
+    });
 
     /// <summary>Makes a secret that lets its bearer in as this player: a link's direct log-in or an old client's migration.</summary>
     public string Invite(TokenKind kind, string playerId) =>
@@ -100,10 +110,15 @@ public sealed class LocalBackend : IAsyncDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
-            kestrel.Limits.MaxRequestBodySize = 8 << 20;
-            kestrel.Listen(IPAddress.Parse(options.Address), options.Port);
+            kestrel.Limits.MaxRequestBodySize = LargestCall;
+            kestrel.Listen(IPAddress.Parse(options.Address), options.Port, listen => listen.Use(ClientLine.Watch));
         });
-        if (options.Socket is { } socket) builder.Services.Configure<SocketTransportOptions>(transport => transport.CreateBoundListenSocket = _ => socket);
+        builder.Services.Configure<SocketTransportOptions>(transport =>
+        {
+            // Whoever writes goes on when all is sent, and sees whether somebody took it.
+            transport.MaxWriteBufferSize = 2;
+            if (options.Socket is { } socket) transport.CreateBoundListenSocket = _ => socket;
+        });
         builder.Services.AddSingleton<IHostLifetime, QuietLifetime>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
         return builder.Build();
@@ -112,10 +127,13 @@ public sealed class LocalBackend : IAsyncDisposable
     private async Task Listen(WebApplication server)
     {
         _server = server;
+        _server.Use(PushServer.TakeSecret);
         _server.Use(Log);
+        _server.Use(RefuseOtherNames);
+        _server.Use(_lostAnswers.Watch);
         _server.Use((http, next) => Faults.Apply(http, () => next(http)));
         _server.UseWebSockets();
-        _server.Use((http, next) => http.Request.Path.StartsWithSegments("/socket.io") ? _push.Accept(http, Join) : next(http));
+        _server.Use((http, next) => _push.Accept(http, next, Join, (connection, body) => Obey(connection, body, AddressOf(http))));
         _server.Use((http, next) => HttpMethods.IsPost(http.Request.Method) ? Answer(http) : next(http));
         _server.UseContent(_options.ContentFolder, _host.Folders);
         await _server.StartAsync();
@@ -204,11 +222,33 @@ public sealed class LocalBackend : IAsyncDisposable
 
     private bool Join(PushConnection connection) => Work(() =>
     {
-        if (_host.Players.Find(connection.PlayerId) is not { Status: PlayerStatus.Active } player) return false;
+        var token = _host.Tokens.Find(TokenKind.Push, connection.Secret);
+        if (token?.Note != connection.Name || _host.Players.Find(token.PlayerId) is not { Status: PlayerStatus.Active } player) return false;
+        connection.PlayerId = player.Id;
         _push.Add(connection);
-        _push.SendWallet(player); // he may have missed changes while he was away
+        if (connection.Name == "") _push.SendWallet(player); // he may have missed changes while he was away
         return true;
     });
+
+    /// <summary>Does what a client wants of a feature through its socket. A refusal needs no answer: nothing changes for him.</summary>
+    private void Obey(PushConnection connection, JsonElement command, Uri address)
+    {
+        if (!_host.Sockets.TryGetValue(connection.Name, out var socket)) return;
+        try
+        {
+            Work(() =>
+            {
+                if (_host.Players.Find(connection.PlayerId) is { Status: PlayerStatus.Active } player) socket.Obey(new Call(command, address, player));
+            });
+        }
+        catch (Refusal)
+        {
+        }
+        catch (Exception e)
+        {
+            _options.LogFailure($"A command for {connection.Name} failed: {e}");
+        }
+    }
 
     private async Task Answer(HttpContext http)
     {
@@ -218,11 +258,36 @@ public sealed class LocalBackend : IAsyncDisposable
             http.Response.StatusCode = 404;
             return;
         }
+        if (!endpoint.IsUpload)
+        {
+            await Answer(http, path, endpoint);
+            return;
+        }
+        // Each takes several times its size in memory.
+        await _uploads.WaitAsync(http.RequestAborted);
         try
         {
-            using var body = await JsonDocument.ParseAsync(http.Request.Body, cancellationToken: http.RequestAborted);
+            http.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = LargestUpload;
+            await Answer(http, path, endpoint);
+        }
+        finally
+        {
+            _uploads.Release();
+        }
+    }
+
+    private async Task Answer(HttpContext http, string path, FeatureHost.Endpoint endpoint)
+    {
+        try
+        {
+            using var text = new MemoryStream();
+            await http.Request.Body.CopyToAsync(text, http.RequestAborted);
+            using var body = JsonDocument.Parse(text.GetBuffer().AsMemory(0, (int)text.Length));
             if (body.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("An object is expected.");
-            await Send(http, Work(() => Do(endpoint, body.RootElement, new Uri($"{http.Request.Scheme}://{http.Request.Host}/"))));
+            var delivery = await _lostAnswers.Begin(http, path, text.GetBuffer().AsMemory(0, (int)text.Length));
+            if (delivery.IsAbandoned) return;
+            var answer = delivery.Answer ?? await Answer(endpoint, body.RootElement, AddressOf(http), delivery);
+            await delivery.Send(() => Send(http, answer));
         }
         catch (Refusal refusal)
         {
@@ -239,11 +304,40 @@ public sealed class LocalBackend : IAsyncDisposable
         }
     }
 
-    private byte[] Do(FeatureHost.Endpoint endpoint, JsonElement body, Uri address)
+    private async Task<byte[]> Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, Delivery delivery)
+    {
+        while (true)
+        {
+            LongWork? first = null;
+            lock (_gate)
+            {
+                var changes = _database.Changes;
+                var answer = Work(() => Do(endpoint, body, address, out first));
+                if (first == null)
+                {
+                    if (_database.Changes != changes) delivery.Answer = answer;
+                    return answer;
+                }
+            }
+            await _longWork.WaitAsync();
+            try
+            {
+                endpoint = endpoint with { Answer = first.Run() };
+            }
+            finally
+            {
+                _longWork.Release();
+            }
+        }
+    }
+
+    /// <param name="first">What has to be done before there is an answer.</param>
+    private byte[] Do(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, out LongWork? first)
     {
         var player = SignedIn(new Call(body, address, null).Text("sessionId"), endpoint.NeedsPlayer);
         var answer = endpoint.Answer(new Call(body, address, player));
-        return answer == null ? "{}"u8.ToArray() : Json.WriteBytes(answer);
+        first = answer as LongWork;
+        return answer == null || first != null ? "{}"u8.ToArray() : Json.WriteBytes(answer);
     }
 
     private Player? SignedIn(string? sessionId, bool needed)
@@ -259,6 +353,9 @@ public sealed class LocalBackend : IAsyncDisposable
         };
     }
 
+    /// <summary>The backend as this client reaches it.</summary>
+    private static Uri AddressOf(HttpContext http) => new($"{http.Request.Scheme}://{http.Request.Host}/");
+
     private static async Task Send(HttpContext http, byte[] answer)
     {
         // The common member goes in front of the feature's own; an empty object has none to part it from.
@@ -273,6 +370,19 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         http.Response.StatusCode = httpStatus;
         return http.Response.WriteAsJsonAsync(new { status = 400, r = false, errors = new[] { new { code, message } } });
+    }
+
+    /// <summary>
+    /// A page in a browser on this machine can point its own name here, and the browser then takes the backend for a part of
+    /// that page. Numbers can't be pointed elsewhere.
+    /// </summary>
+    private Task RefuseOtherNames(HttpContext http, RequestDelegate next)
+    {
+        var name = http.Request.Host.Host;
+        if (IPAddress.TryParse(name, out IPAddress? _) || _options.HostNames.Append("localhost").Append(Environment.MachineName).Contains(name, StringComparer.OrdinalIgnoreCase))
+            return next(http);
+        http.Response.StatusCode = StatusCodes.Status421MisdirectedRequest;
+        return Task.CompletedTask;
     }
 
     private async Task Log(HttpContext http, RequestDelegate next)

@@ -4,7 +4,7 @@ using System.Text;
 namespace Backend.Core;
 
 /// <summary>What a secret opens.</summary>
-public enum TokenKind { Session, Play, DirectLogin, Migration, Identity }
+public enum TokenKind { Session, Play, DirectLogin, Migration, Identity, Push }
 
 /// <summary>A secret's meaning: whose it is and what else its maker noted down.</summary>
 public sealed record Token(string? PlayerId, string Note);
@@ -41,13 +41,27 @@ public sealed class Tokens
         return secret;
     }
 
+    /// <summary>
+    /// The secret with which the caller's client connects to a socket. It follows from his session, so that he gets the
+    /// same one as long as that lasts, and tells nobody the session.
+    /// </summary>
+    public string PushSecret(Call call, string socket)
+    {
+        var secret = Digest($"push/{socket}/{call.RequiredText("sessionId")}")[..40];
+        if (Find(TokenKind.Push, secret) == null)
+            _database.Run("insert or replace into tokens (digest, kind, player, note, expires) values ($1, $2, $3, $4, $5)",
+                Digest(secret), nameof(TokenKind.Push), call.Player.Id, socket, Now + 86400);
+        return secret;
+    }
+
     public Token? Find(TokenKind kind, string? secret) => secret == null ? null : _database.One(
         "select player, note from tokens where digest = $1 and kind = $2 and expires > $3",
         row => new Token(row.IsDBNull(0) ? null : row.GetString(0), row.GetString(1)),
         Digest(secret), kind.ToString(), Now);
 
     public void Prolong(string secret, TimeSpan lifetime) =>
-        _database.Run("update tokens set expires = $2 where digest = $1", Digest(secret), Now + (long)lifetime.TotalSeconds);
+        // A few minutes more or less are not worth writing.
+        _database.Run("update tokens set expires = $2 where digest = $1 and abs(expires - $2) > 600", Digest(secret), Now + (long)lifetime.TotalSeconds);
 
     public void Note(string secret, string note) =>
         _database.Run("update tokens set note = $2 where digest = $1", Digest(secret), note);

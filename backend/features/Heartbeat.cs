@@ -11,7 +11,7 @@ public sealed class Heartbeat : IFeature
         host.Answer("heartbeat", call =>
         {
             host.Feature<LogIn>().Prolong(call);
-            var heartbeat = Begin(call);
+            var heartbeat = Begin(call, host.Tokens.PushSecret(call, ""));
             host.WriteHeartbeat(call, heartbeat);
             return heartbeat;
         });
@@ -47,14 +47,14 @@ public sealed class Heartbeat : IFeature
         : [new { rewardType = "Reward", slug = "chips", amount = Levels.Reward(player.Level + 1) }];
 
     /// <summary>What stands there before any feature writes.</summary>
-    private static JsonObject Begin(Call call) => new()
+    private static JsonObject Begin(Call call, string key) => new()
     {
         ["user"] = Json.ToNode(User(call.Player, call)),
         ["userCosmetics"] = new JsonArray(),
         ["highroller"] = new JsonObject { ["active"] = false },
         ["socketConfigs"] = Json.ToNode(new
         {
-            casinoSocket = new { ssl = call.Address.Scheme == "https", call.Address.Host, call.Address.Port },
+            casinoSocket = new { ssl = call.Address.Scheme == "https", call.Address.Host, call.Address.Port, key },
         }),
     };
 }

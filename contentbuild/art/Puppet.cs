@@ -29,12 +29,29 @@ internal static class Puppet
     public static IEnumerable<Layer> Pose(XElement puppet, XElement animation, float way, float size, Func<string, string?> find) =>
         Parts(puppet, SKMatrix.CreateScale(size / 128, size / 128), animation.Elements("move").ToDictionary(move => (string?)move.Attribute("part") ?? ""), way, find);
 
+    /// <summary>A part's own name, or else the picture that it shows.</summary>
+    public static string NameOf(XElement part) => (string?)part.Attribute("name") ?? (string?)part.Attribute("of") ?? "";
+
+    /// <summary>The parts and a clip of a figure that screens show alive. Its images fill it and turn round their pivots, as parts do.</summary>
+    public static (XElement Puppet, XElement? Clip) OfFigure(XElement template, string? clip)
+    {
+        var puppet = new XElement("puppet", template.Elements().Elements("image").Select(Part));
+        return (puppet, template.Descendants("clip").FirstOrDefault(moves => (string?)moves.Attribute("name") == clip));
+
+        static XElement Part(XElement image)
+        {
+            var pivot = Keys(image, "pivot", [0.5f, 0.5f]);
+            return new XElement("part", image.Attribute("name"), new XAttribute("of", (string?)image.Attribute("sprite") ?? ""),
+                new XAttribute("pivot", FormattableString.Invariant($"{pivot[0] * 128} {128 - pivot[1] * 128}")), image.Elements("image").Select(Part));
+        }
+    }
+
     private static IEnumerable<Layer> Parts(XElement parent, SKMatrix place, Dictionary<string, XElement> moves, float way, Func<string, string?> find)
     {
         foreach (var part in parent.Elements("part"))
         {
             var name = (string?)part.Attribute("of") ?? "";
-            var move = moves.GetValueOrDefault(name);
+            var move = moves.GetValueOrDefault(NameOf(part));
             var pivot = Keys(part, "pivot", [64, 64]);
             var here = place
                 .PreConcat(SKMatrix.CreateTranslation(Between(Keys(move, "x", [0]), way), Between(Keys(move, "y", [0]), way)))

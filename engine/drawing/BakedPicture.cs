@@ -16,6 +16,9 @@ internal abstract class BakedPicture
     private static readonly List<BakedPicture> Kept = [];
     private static int _frame;
 
+    /// <summary>Counts the frames that were drawn.</summary>
+    public static int Frame => _frame;
+
     private SharedPicture? _shared;
     private Vector2 _asked, _corner = new(float.NaN);
     private int _lastUse;

@@ -24,6 +24,20 @@ internal static class Effects
         return Known[(tint, shader, step)] = Make(tint, shader, step / 255f);
     }
 
+    /// <summary>The same for a plain colour.</summary>
+    public static Color Tint(Color color, Material? material)
+    {
+        if (material?.Shader == Material.Greyscale)
+        {
+            float grey = 0.299f * color.R + 0.587f * color.G + 0.114f * color.B, amount = Math.Clamp(material.GetFloat(Material.GreyscaleAmount), 0, 1);
+            return Color.Lerp(color, new Color(grey, grey, grey, color.A), amount);
+        }
+        if (material?.Shader is not (Material.Glow or Material.GlowSoftMask)) return color;
+        float light = Math.Clamp(material.GetFloat(Material.GlowIntensity), 0, 4);
+        float Lit(float part) => Math.Min(1, part * (1 + light) + light * 0.3f);
+        return new Color(Lit(color.R), Lit(color.G), Lit(color.B), color.A);
+    }
+
     private static SKColorFilter Make(SKColor tint, string? shader, float amount)
     {
         float r = tint.Red / 255f, g = tint.Green / 255f, b = tint.Blue / 255f;

@@ -68,7 +68,8 @@ public sealed class Painter
         if (look.Sprite != null && picture.Pixels == null || color.A * Opacity <= 0) return;
         if (!(look.Box.Width * part > 0 && look.Box.Height > 0)) return;
         if (picture.NeedsBaking(_pixels, Exact)) DrawBaked(picture, color.A, material, part);
-        else if (look.Sprite == null) DrawRect(picture, look.Box with { Size = look.Box.Size with { X = look.Box.Width * part } }, color);
+        else if (look.Sprite == null)
+            DrawRect(picture, look.Box with { Size = look.Box.Size with { X = look.Box.Width * part } }, Effects.Tint(color, material));
         else DrawPixels(picture, picture.Pixels, Skia.Pixels(look.Sprite.Source), look.Box.ToSkia(), color, material, part);
     }
 

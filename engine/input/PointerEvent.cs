@@ -79,6 +79,9 @@ public interface IHoverHandler
 /// <summary>Follows drags that begin on the object or its children.</summary>
 public interface IDragHandler
 {
+    /// <summary>Whether it follows a drag in this direction. If not, the next handler above is asked; if none wants it, the nearest gets it.</summary>
+    bool Follows(Vector2 way) => true;
+
     /// <summary>A press that may become a drag.</summary>
     void OnInitializePotentialDrag(PointerEvent pointer) { }
     void OnBeginDrag(PointerEvent pointer);
@@ -89,5 +92,8 @@ public interface IDragHandler
 /// <summary>Takes the wheel while the pointer is over the object or its children.</summary>
 public interface IScrollHandler
 {
+    /// <summary>Whether it moves along these steps of the wheel. If not, the next handler above is asked, as with drags.</summary>
+    bool Follows(Vector2 way) => true;
+
     void OnScroll(PointerEvent pointer);
 }

@@ -78,7 +78,9 @@ public static class Pointers
         pointer.Dragged = Find<IDragHandler>(target);
         Send<IPressHandler>(pointer.Pressed, pointer, static (handler, p) => handler.OnPointerDown(p));
         pointer.Pressed ??= pointer.ClickTarget;
-        Send<IDragHandler>(pointer.Dragged, pointer, static (handler, p) => handler.OnInitializePotentialDrag(p));
+        // Any of them may follow, once it is clear where the pointer goes.
+        for (var at = pointer.Dragged; at != null; at = Find<IDragHandler>(at.Parent))
+            Send<IDragHandler>(at, pointer, static (handler, p) => handler.OnInitializePotentialDrag(p));
     }
 
     internal static void Release(int id, Vector2 position)
@@ -102,7 +104,8 @@ public static class Pointers
     {
         Move(0, position);
         _mouse.Scroll = steps;
-        Send<IScrollHandler>(Find<IScrollHandler>(_mouse.Target), _mouse, static (handler, p) => handler.OnScroll(p));
+        var taker = Find<IScrollHandler>(_mouse.Target, steps, static (handler, way) => handler.Follows(way));
+        Send<IScrollHandler>(taker, _mouse, static (handler, p) => handler.OnScroll(p));
         _mouse.Scroll = default;
     }
 
@@ -150,6 +153,7 @@ public static class Pointers
         {
             if (!IsFar(pointer)) return;
             pointer.Dragging = true;
+            pointer.Dragged = Find<IDragHandler>(pointer.Dragged, pointer.Position - pointer.PressPosition, static (handler, way) => handler.Follows(way));
             Send<IDragHandler>(pointer.Dragged, pointer, static (handler, p) => handler.OnBeginDrag(p));
             // The list behind took over: the button in front hears that its press ended as a drag.
             if (pointer.Pressed != pointer.Dragged) LetGo(pointer);
@@ -207,6 +211,16 @@ public static class Pointers
                 if (components[i] is T && components[i].IsActiveAndEnabled) return from;
         }
         return null;
+    }
+
+    /// <summary>The nearest one that wants to follow a movement, or else the nearest of all.</summary>
+    private static SceneObject? Find<T>(SceneObject? from, Vector2 way, Func<T, Vector2, bool> follows) where T : class
+    {
+        var nearest = Find<T>(from);
+        for (var at = nearest; at != null; at = Find<T>(at.Parent))
+            foreach (var component in at.ComponentList)
+                if (component is T handler && component.IsActiveAndEnabled && follows(handler, way)) return at;
+        return nearest;
     }
 
     private static void Send<T>(SceneObject? to, PointerEvent pointer, Action<T, PointerEvent> call) where T : class

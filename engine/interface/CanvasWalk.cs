@@ -16,6 +16,7 @@ internal static class CanvasWalk
     private static void Draw(SceneObject thing, Canvas top, Painter painter, float opacity)
     {
         Mask? mask = null;
+        SceneObject? away = null;
         var components = thing.ComponentList;
         // Groups and nested canvases count for the graphics beside them, wherever they stand in the list.
         foreach (var component in components)
@@ -23,6 +24,7 @@ internal static class CanvasWalk
             if (component is CanvasGroup { Enabled: true } group) opacity *= group.Alpha;
             else if (component is Canvas canvas && canvas != top && (!canvas.Enabled || canvas.OwnOrder)) return;
             else if (component is Mask { Enabled: true } found) mask = found;
+            else if (component is Card card) away = card.HiddenSide;
         }
         if (opacity <= 0) return;
         foreach (var component in components)
@@ -47,7 +49,7 @@ internal static class CanvasWalk
             mask.Begin(painter);
         }
         foreach (var child in thing.ChildList)
-            if (child.ActiveSelf) Draw(child, top, painter, opacity);
+            if (child.ActiveSelf && child != away) Draw(child, top, painter, opacity);
         if (mask != null) painter.EndMask();
     }
 
@@ -62,16 +64,18 @@ internal static class CanvasWalk
     private static void HitTest(SceneObject thing, Canvas top, Vector2 world, List<Graphic> into)
     {
         bool inside = true;
+        SceneObject? away = null;
         foreach (var component in thing.ComponentList)
         {
             if (component is CanvasGroup { Enabled: true, BlocksInput: false }) return;
             if (component is Canvas canvas && canvas != top && (!canvas.Enabled || canvas.OwnOrder)) return;
             if (component is Mask { Enabled: true } mask && !mask.Contains(world)) inside = false;
+            if (component is Card card) away = card.HiddenSide;
         }
         foreach (var component in thing.ComponentList)
             if (component is Graphic { Enabled: true, HitTarget: true } graphic && graphic.Contains(world)) into.Add(graphic);
         if (!inside) return;
         foreach (var child in thing.ChildList)
-            if (child.ActiveSelf) HitTest(child, top, world, into);
+            if (child.ActiveSelf && child != away) HitTest(child, top, world, into);
     }
 }

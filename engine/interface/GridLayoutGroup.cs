@@ -57,7 +57,7 @@ public class GridLayoutGroup : LayoutGroup
         int usedRows = byRow ? Math.Clamp(rows, 1, (count + columns - 1) / columns) : Math.Clamp(rows, 1, count);
         var start = new Vector2(StartOffset(0, Length(0, usedColumns)), StartOffset(1, Length(1, usedRows)));
         int inLastLine = count % line == 0 ? line : count % line;
-        var lastStart = LastLineStart(start, Math.Min(inLastLine, count));
+        var lastStart = LastLineStart(start, Math.Min(inLastLine, count), byRow ? usedColumns : usedRows);
         for (int i = 0; i < count; i++)
         {
             int column = byRow ? i % line : i / line, row = byRow ? i / line : i % line;
@@ -70,7 +70,9 @@ public class GridLayoutGroup : LayoutGroup
     }
 
     /// <summary>Where the last line begins, which may be shorter than the others; a derived grid can align it on its own.</summary>
-    protected virtual Vector2 LastLineStart(Vector2 start, int cells) => start;
+    /// <param name="cells">How many it has.</param>
+    /// <param name="places">How many a full line has; from the right or from below, its last place is the first one filled.</param>
+    protected virtual Vector2 LastLineStart(Vector2 start, int cells, int places) => start;
 
     /// <summary>Length of some cells with their spacing.</summary>
     protected float Length(int axis, int cells) => cells * _cell[axis] + Math.Max(0, cells - 1) * _spacing[axis];

@@ -81,6 +81,12 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
 
     // ---- input
 
+    bool IDragHandler.Follows(Vector2 way) => Follows(way);
+    bool IScrollHandler.Follows(Vector2 way) => Follows(way);
+
+    /// <summary>What lies across its axis is for the view around it.</summary>
+    private bool Follows(Vector2 way) => Scrolls(Math.Abs(way.X) > Math.Abs(way.Y) ? 0 : 1);
+
     public virtual void OnInitializePotentialDrag(PointerEvent pointer)
     {
         // Who catches a flying list does not mean the thing that happens to be under the hand.

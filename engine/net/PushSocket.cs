@@ -22,7 +22,7 @@ public sealed class PushSocket(Uri address, string query)
     private static readonly TimeSpan ConnectLimit = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan FirstWait = TimeSpan.FromSeconds(0.5), LongestWait = TimeSpan.FromSeconds(10);
 
-    private readonly Uri _address = new($"{address}?{query}&EIO=4&transport=websocket");
+    private readonly Uri _address = Join(address, $"{query}&EIO=4&transport=websocket");
     private readonly CancellationTokenSource _closing = new();
     private volatile Channel<string>? _outbox;
 
@@ -41,6 +41,16 @@ public sealed class PushSocket(Uri address, string query)
     {
         State = PushState.Closed;
         _closing.Cancel();
+    }
+
+    /// <summary>Adds parameters to an address; those that it has already stay as they are.</summary>
+    private static Uri Join(Uri address, string query)
+    {
+        static string Name(string parameter) => parameter.Split('=')[0];
+        string[] given = address.Query.TrimStart('?').Split('&', StringSplitOptions.RemoveEmptyEntries);
+        var known = given.Select(Name).ToHashSet();
+        var all = given.Concat(query.Split('&').Where(parameter => !known.Contains(Name(parameter))));
+        return new UriBuilder(address) { Query = string.Join('&', all) }.Uri;
     }
 
     /// <summary>Sends a message; without a connection it is lost.</summary>

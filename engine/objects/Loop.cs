@@ -12,6 +12,9 @@ public static class Loop
     /// <summary>The rooms around the object tree hang their work into the frame here, in this order.</summary>
     public static event Action? ReadInput, StepTweens, RunLayout, Draw;
 
+    /// <summary>After the hooks of every fixed step: bodies fall and bump.</summary>
+    internal static event Action? StepWorld;
+
     /// <summary>Frames a second that the program aims at.</summary>
     public static int TargetFrameRate { get; set; } = 60;
 
@@ -31,8 +34,10 @@ public static class Loop
         for (; _fixedDebt >= Time.FixedStep; _fixedDebt -= Time.FixedStep)
         {
             FixedSteps.Run();
+            StepWorld?.Invoke();
             Routine.StepAll(Wait.Kind.FixedStep);
         }
+        Time.StepPart = _fixedDebt / Time.FixedStep;
         Frames.Run();
         Routine.StepAll(Wait.Kind.Frame);
         StepTweens?.Invoke();

@@ -82,7 +82,7 @@ public sealed class SceneObject : EngineObject
         if (parent == Parent || IsDestroyed) return;
         for (var above = parent; above != null; above = above.Parent)
             if (above == this) throw new InvalidOperationException($"'{Name}' cannot become a child of its own child '{parent!.Name}'.");
-        var place = Transform.WorldMatrix;
+        var place = Transform.FlatWorldMatrix;
         var scene = Scene;
         if (parent != null) PlaceBelow(parent);
         else

@@ -25,6 +25,9 @@ public static class Time
     /// <summary>Real time since the program began; it goes on inside a frame and never runs backwards.</summary>
     public static double SinceStart => Stopwatch.GetElapsedTime(Start).TotalSeconds;
 
+    /// <summary>How far the frame is on its way from the last fixed step to the next, from 0 to 1.</summary>
+    internal static double StepPart { get; set; }
+
     internal static void Advance(double elapsed)
     {
         FrameCount++;

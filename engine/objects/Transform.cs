@@ -88,14 +88,32 @@ public class Transform(SceneObject owner)
     public Vector2 ToLocal(Vector2 world) =>
         Matrix3x2.Invert(WorldMatrix, out var back) ? Vector2.Transform(world, back) : Vector2.Zero;
 
-    /// <summary>Takes a place in the world, as after a change of parent.</summary>
-    internal void MoveTo(Matrix3x2 world)
+    /// <summary>The place in the world without its own turns around x and y: edge-on they would leave nothing to measure.</summary>
+    internal Matrix3x2 FlatWorldMatrix
     {
-        var local = Parent is { } parent && Matrix3x2.Invert(parent.WorldMatrix, out var back) ? world * back : world;
+        get
+        {
+            Resolve();
+            var local = LocalMatrix(_scale.X, _scale.Y);
+            return Parent is { } parent ? local * parent.WorldMatrix : local;
+        }
+    }
+
+    /// <summary>Takes a place in the world, as after a change of parent. Cards on their way round go on turning.</summary>
+    internal void MoveTo(Matrix3x2 flatWorld)
+    {
+        var local = Parent is { } parent && Matrix3x2.Invert(parent.WorldMatrix, out var back) ? flatWorld * back : flatWorld;
         LocalPosition = new Vector3(local.Translation, _position.Z);
         float width = MathF.Sqrt(local.M11 * local.M11 + local.M12 * local.M12);
         float height = width == 0 ? 0 : local.GetDeterminant() / width;
-        LocalRotation = new Vector3(0, 0, MathF.Atan2(local.M12, local.M11) * 180 / MathF.PI);
+        float turn = MathF.Atan2(local.M12, local.M11), side = _rotation.Y;
+        if (height < 0)
+        {
+            // One of the parents shows its back: seen from the other the object is turned over, not upside down.
+            (height, turn) = (-height, MathF.Atan2(-local.M12, -local.M11));
+            side += side > 0 ? -180 : 180;
+        }
+        LocalRotation = new Vector3(_rotation.X, side, turn * 180 / MathF.PI);
         LocalScale = new Vector3(width, height, _scale.Z);
     }
 
@@ -114,10 +132,15 @@ public class Transform(SceneObject owner)
         float x = _scale.X, y = _scale.Y;
         if (_rotation.Y != 0) x *= MathF.Cos(_rotation.Y * toRadians);
         if (_rotation.X != 0) y *= MathF.Cos(_rotation.X * toRadians);
-        (float sin, float cos) = _rotation.Z == 0 ? (0, 1) : MathF.SinCos(_rotation.Z * toRadians);
-        var local = new Matrix3x2(x * cos, x * sin, -y * sin, y * cos, _position.X, _position.Y);
+        var local = LocalMatrix(x, y);
         _world = parent == null ? local : local * parent._world;
         _stale = false;
+    }
+
+    private Matrix3x2 LocalMatrix(float x, float y)
+    {
+        (float sin, float cos) = _rotation.Z == 0 ? (0, 1) : MathF.SinCos(_rotation.Z * MathF.PI / 180);
+        return new Matrix3x2(x * cos, x * sin, -y * sin, y * cos, _position.X, _position.Y);
     }
 
     internal void Changed()

@@ -68,6 +68,9 @@ internal sealed class AuthoredType
 
     public AuthoredMember? Find(string name) => _byName.GetValueOrDefault(Plain(name));
 
+    /// <summary>Entries may stand right in the owner of their list: a "clip" belongs to its "clips".</summary>
+    public AuthoredMember? FindListOf(string entry) => Find(entry) == null ? Find(entry + "s") : null;
+
     public object Create() => Activator.CreateInstance(Type, nonPublic: true)!;
 
     private void Add(MemberInfo member)
@@ -92,7 +95,10 @@ internal static class AuthoredClasses
         }
     }
 
-    /// <summary>Classes of one name belong to different features: the one that is named like the file's own folder wins.</summary>
+    /// <summary>
+    /// Classes of one name belong to different features: the one wins whose namespace is named like the file's own folder, or like its
+    /// beginning, as "piggybank-summer" and "dailybonuscalendarlane" are variants of a feature.
+    /// </summary>
     public static Type? Find<TBase>(string name, string address, out string problem)
     {
         problem = "";
@@ -101,8 +107,9 @@ internal static class AuthoredClasses
         if (found.Count > 1)
         {
             var folder = address.Split('/')[0];
-            var near = found.FindAll(t => t.FullName!.Split('.').Contains(folder, StringComparer.OrdinalIgnoreCase));
-            if (near.Count > 0) found = near;
+            int Nearness(Type type) => (type.Namespace ?? "").Split('.').Max(part => folder.StartsWith(part, StringComparison.OrdinalIgnoreCase) ? part.Length : 0);
+            int most = found.Max(Nearness);
+            found = found.FindAll(type => Nearness(type) == most);
         }
         if (found.Count == 1) return found[0];
         problem = found.Count == 0

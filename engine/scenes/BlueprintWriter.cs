@@ -22,7 +22,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             foreach (var (member, text) in component.Texts)
                 if (ReadText(member.Type, text, member) is { } value) _settings.Add(new(component.Index, member, value));
             foreach (var (member, (element, scope)) in component.Elements)
-                if (ReadElement(member.Type, element, scope) is { } value) _settings.Add(new(component.Index, member, value));
+                if (ReadElement(member, element, scope) is { } value) _settings.Add(new(component.Index, member, value));
         }
         return new Blueprint(sheet.Address, [.. _objects], [.. _settings]);
     }
@@ -121,11 +121,15 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
         return null;
     }
 
-    private Value? ReadElement(Type type, XElement element, NameScope scope)
+    /// <param name="element">The member's own element, or its owner's, in which the entries of a list stand.</param>
+    private Value? ReadElement(AuthoredMember member, XElement element, NameScope scope) =>
+        ReadElement(member.Type, element, scope, AuthoredType.Plain(element.Name.LocalName) == member.Name ? null : member.Name[..^1]);
+
+    private Value? ReadElement(Type type, XElement element, NameScope scope, string? entryName = null)
     {
         if (EntryType(type) is { } entry && element.HasElements)
         {
-            var entries = element.Elements().Select(e => ReadElement(entry, e, scope)).ToArray();
+            var entries = (entryName == null ? element.Elements() : element.Elements(entryName)).Select(e => ReadElement(entry, e, scope)).ToArray();
             return entries.Contains(null) ? null : new Value.Many(entry, type.IsArray, entries!);
         }
         bool isText = TextValue.IsPlain(type) || IsLink(type) || type.IsAssignableTo(typeof(ListenerList));
@@ -148,9 +152,14 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
             if (Find(attribute, attribute.Name.LocalName) is { } member
                 && ReadText(member.Type, new SourceText(attribute.Value, attribute, scope), member) is { } value)
                 values.Add((member, value));
-        foreach (var child in element.Elements())
-            if (Find(child, child.Name.LocalName) is { } member && ReadElement(member.Type, child, scope) is { } value)
-                values.Add((member, value));
+        foreach (var entries in element.Elements().GroupBy(child => child.Name.LocalName))
+            if (record.FindListOf(entries.Key) is { } list)
+            {
+                if (ReadElement(list, element, scope) is { } value) values.Add((list, value));
+            }
+            else foreach (var child in entries)
+                if (Find(child, child.Name.LocalName) is { } member && ReadElement(member, child, scope) is { } value)
+                    values.Add((member, value));
         return new Value.Record(record, values);
     }
 

@@ -221,11 +221,12 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
         foreach (var attribute in element.Attributes())
             if (attribute.Name.LocalName != "if") Set(component, attribute, scope);
         foreach (var child in element.Elements())
-            if (Member(component, child, child.Name.LocalName) is { } member)
-            {
-                component.Elements[member] = (child, scope);
-                component.Texts.Remove(member);
-            }
+        {
+            var list = component.Type.FindListOf(child.Name.LocalName);
+            if ((list ?? Member(component, child, child.Name.LocalName)) is not { } member) continue;
+            component.Elements[member] = (list == null ? child : element, scope);
+            component.Texts.Remove(member);
+        }
         SetContent(component, element, scope);
     }
 

@@ -9,7 +9,7 @@ internal static class TextValue
     /// <summary>Whether a value of the type is written as one short text.</summary>
     public static bool IsPlain(Type type) =>
         type.IsEnum || type.IsPrimitive || type == typeof(string) || type == typeof(decimal) || Shapes.ContainsKey(type)
-        || type == typeof(Color) || type == typeof(Curve);
+        || type == typeof(Color) || type == typeof(Curve) || type == typeof(MoveKeys);
 
     private static readonly Dictionary<Type, (int Count, string Example, Func<float[], object> Make)> Shapes = new()
     {
@@ -36,6 +36,7 @@ internal static class TextValue
         }
         else if (type == typeof(Color)) value = Color.TryParse(text, out var color) ? color : null;
         else if (type == typeof(Curve)) value = ReadCurve(text);
+        else if (type == typeof(MoveKeys)) value = MoveKeys.Read(text);
         else if (Shapes.TryGetValue(type, out var shape))
         {
             if (Numbers(text, shape.Count, type == typeof(Edges)) is { } numbers) value = shape.Make(numbers);
@@ -59,6 +60,7 @@ internal static class TextValue
         _ when type == typeof(bool) => "'true' or 'false'",
         _ when type == typeof(Color) => "colour like #FFD467 or #FFD46780",
         _ when type == typeof(Curve) => "curve; write the name of an ease or points like '0 0, 0.5 1.2, 1 1'",
+        _ when type == typeof(MoveKeys) => "row of numbers like '0 5 -3'",
         _ when type == typeof(float) || type == typeof(double) || type == typeof(decimal) => "number",
         _ when type.IsPrimitive && type != typeof(char) => "whole number",
         _ => type.Name,

@@ -33,6 +33,9 @@ public abstract class Tween
     /// <summary>Stays usable after its end, to be restarted or played backwards.</summary>
     public bool IsKept { get; internal set; }
     internal bool IsUnscaled { get; set; }
+
+    /// <summary>An endless decoration: it rests while this object is hidden.</summary>
+    internal SceneObject? Decorates { get; set; }
     internal Ease Ease { get; set; }
     internal Curve? Curve { get; set; }
     internal double Delay { get; set => field = _delayLeft = value; }

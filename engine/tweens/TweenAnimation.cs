@@ -47,6 +47,7 @@ public sealed class TweenAnimation : Component
             if (_tween == null)
             {
                 _tween = Make().SetDelay(Delay).SetLoops(Loops, LoopKind).SetId(Id).SetUnscaled(Unscaled).Keep(Keep);
+                if (Loops < 0) _tween.Decorates = SceneObject;
                 _tween.Pause();
             }
             return _tween.IsKilled ? null : _tween;

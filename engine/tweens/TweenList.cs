@@ -25,7 +25,7 @@ internal static class TweenList
                 tween.Drop();
                 continue;
             }
-            if (tween.IsPlaying)
+            if (tween.IsPlaying && (tween.Decorates == null || !Sight.IsHidden(tween.Decorates)))
             {
                 try
                 {

@@ -228,4 +228,17 @@ public sealed class SkinTests : IDisposable
         Assert.Single(_world.Lines, line => line.Contains("You are destroying a pooled object!"));
         Assert.Null(new SceneObject("another").AddComponent<AddressableObjectPooler>().SceneObject.GetComponent<AddressableObjectPooler>());
     }
+
+    [Fact]
+    public void ALoopingSheetPlaysAlthoughItsFramesComeLater()
+    {
+        _world.PutPicture("plain", "plain.icons", "coins/sheet", SKColors.Red, "coin_1", "coin_2").Publish().Start();
+        var animator = new SceneObject("coins").AddComponent<SkinableSpriteSheetAnimator>();
+        Loop.RunFrame(0.05);
+        animator.Address = "coins/sheet";
+        ContentWorld.RunUntil(() => animator.HasFinishedLoading);
+        var shown = new HashSet<string>();
+        for (int i = 0; i < 10; i++, Loop.RunFrame(0.05)) shown.Add(animator.Img.Sprite!.Name);
+        Assert.Equal((2, true), (shown.Count, animator.IsPlaying));
+    }
 }

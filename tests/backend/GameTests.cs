@@ -56,6 +56,26 @@ public class GameTests
     }
 
     [Fact]
+    public async Task Rows_begin_with_what_the_player_can_open_and_leave_no_gap_before_a_high_icon()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var games = (await backend.Post("games/getAllGames", new { guest.SessionId }))["getAllGames"]!.AsArray().ToDictionary(game => (string)game!["slug"]!);
+        var rows = (await backend.Post("games/lobbyClusters", new { guest.SessionId }))["lobbyClusters"]!.AsObject();
+        Assert.All(rows, row =>
+        {
+            var half = false;
+            var slugs = row.Value!.AsArray().Select(slug => (string)slug!).ToList();
+            var isLast = slugs.AsEnumerable().Reverse().TakeWhile(slug => games[slug]!["jackpots"]!.AsArray().Count > 1).ToHashSet();
+            foreach (var slug in slugs)
+                if (games[slug]!["jackpots"]!.AsArray().Count < 2) half = !half;
+                else Assert.True(!half || isLast.Contains(slug), $"{slug} in {row.Key}");
+            Assert.Equal(1, (int)games[slugs[0]]!["unlockLevel"]!);
+        });
+        Assert.Equal(games.Count, rows["all"]!.AsArray().Count);
+    }
+
+    [Fact]
     public async Task The_client_hears_of_the_bet_then_of_the_win_and_later_of_the_new_level()
     {
         await using var backend = await Start(options => options with { Draw = _ => 0 }); // the best symbol everywhere
@@ -101,6 +121,22 @@ public class GameTests
         Assert.Equal(0, (int)(await backend.Post("slot/open", new { token }))["bet"]!);
     }
 
+    [Fact]
+    public async Task Who_cannot_pay_his_bet_learns_which_he_can_pay_and_without_any_where_chips_come_from()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest);
+        using var client = await backend.Listen(guest);
+        await client.Next();
+        foreach (var (chips, bet) in new[] { (450, 1), (99, -1) })
+        {
+            backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - chips));
+            Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["bet"]!);
+        }
+        Assert.Equal("out-of-chips", (await client.Next())!.Value.Type);
+    }
+
     private static async Task<long> GrandJackpot(TestBackend backend, Guest guest)
     {
         var play = await backend.Post("play", new { guest.SessionId, gameId = "velvet-sevens" });
@@ -118,8 +154,14 @@ public class GameTests
         Assert.Equal(start * 1.1, grown, 1.0);
 
         var token = await backend.OpenGame(guest, "velvet-sevens");
+        using var client = await backend.Listen(guest);
         var round = await backend.Post("slot/spin", new { token, round = "a", bet = 0 });
         Assert.Equal("grand", (string?)round["jackpot"]);
+        // The chips come with the celebration, which waits for the reels.
+        await backend.Post("slot/shown", new { token });
+        var told = await client.Next();
+        while (told!.Value.Type != "jackpot-won") told = await client.Next();
+        Assert.Equal(backend.Server.FindPlayer(guest.PlayerId)!.Chips, (long)told.Value.Payload["wallet"]!["chips"]!);
         Assert.True((long)round["win"]! >= grown);
         Assert.Equal(start, await GrandJackpot(backend, guest));
         var winners = await backend.Post("jackpot/score", new { guest.SessionId, gameId = "velvet-sevens" });

@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text;
 using Backend.Core;
+using Tests.Backend.Samples;
 using static Tests.Backend.TestBackend;
 
 namespace Tests.Backend;
@@ -63,11 +64,62 @@ public class ServerTests
     [Fact]
     public async Task Strangers_hear_nothing()
     {
-        await using var backend = await Start();
+        await using var backend = await Start(options => options with { Features = [new RaftRace()] });
         var guest = await backend.SignIn();
-        using var nobody = await backend.Listen(guest with { PlayerId = "nobody" });
-        Assert.Null(await nobody.Next());
+        var raft = (string)(await backend.Post("raft-race/enter", new { guest.SessionId }))["socket"]!;
+        // An id is no secret, and a secret opens one socket only.
+        foreach (var key in new[] { "", guest.PlayerId, raft.Split('/')[^2] })
+        {
+            using var stranger = await backend.Listen(guest with { PushKey = key });
+            Assert.Null(await stranger.Next());
+        }
+        Assert.Equal(raft, (string)(await backend.Post("raft-race/enter", new { guest.SessionId }))["socket"]!);
         await Assert.ThrowsAsync<WebSocketException>(() => backend.Listen(guest, origin: "http://elsewhere.example"));
+    }
+
+    [Fact]
+    public async Task Pages_that_point_their_own_name_here_and_endless_calls_are_refused()
+    {
+        await using var backend = await Start(options => options with { HostNames = ["casino.example"] });
+        var guest = await backend.SignIn();
+        using var http = new HttpClient();
+        foreach (var (host, path, size, status) in new[]
+        {
+            ("127.0.0.1", "heartbeat", 1000, 200),
+            ("casino.example:8360", "heartbeat", 1000, 200),
+            ("evil.example", "heartbeat", 1000, 421),
+            ("127.0.0.1", "heartbeat", 300_000, 413),
+            ("127.0.0.1", "user/uploadAvatar", 300_000, 200),
+            ("127.0.0.1", "user/uploadAvatar", 9_000_000, 413),
+        })
+        {
+            using var call = new HttpRequestMessage(HttpMethod.Post, new Uri(backend.Server.Address, path));
+            call.Headers.Host = host;
+            call.Headers.ExpectContinue = true;
+            call.Content = new StringContent($$"""{"sessionId":"{{guest.SessionId}}","imageBase64":"{{new string('A', size)}}"}""");
+            using var answer = await http.SendAsync(call);
+            Assert.Equal((host, path, size, status), (host, path, size, (int)answer.StatusCode));
+        }
+    }
+
+    [Fact]
+    public async Task Long_work_holds_up_nobody()
+    {
+        using var others = new SemaphoreSlim(0);
+        await using var backend = await Start(options => options with { Features = [new Slow(others)] });
+        var slow = backend.Post("slow", new { });
+        await backend.SignIn();
+        others.Release();
+        Assert.True((bool)(await slow)["waited"]!);
+    }
+
+    private sealed class Slow(SemaphoreSlim others) : IFeature
+    {
+        public void Register(FeatureHost host) => host.AnswerAnyone("slow", _ => new LongWork(() =>
+        {
+            var waited = others.Wait(TimeSpan.FromSeconds(60));
+            return _ => new { waited };
+        }));
     }
 
     [Fact]

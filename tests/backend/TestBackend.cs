@@ -54,7 +54,7 @@ public sealed class TestBackend : IAsyncDisposable
     {
         var sessionId = (string)logIn["session"]!["id"]!;
         var heartbeat = await Post("heartbeat", new { sessionId });
-        return new Guest(deviceId, sessionId, (string)heartbeat["user"]!["id"]!);
+        return new Guest(deviceId, sessionId, (string)heartbeat["user"]!["id"]!, (string)heartbeat["socketConfigs"]!["casinoSocket"]!["key"]!);
     }
 
     public async Task<string> OpenGame(Guest guest, string gameId = "koi-garden") =>
@@ -64,7 +64,7 @@ public sealed class TestBackend : IAsyncDisposable
     {
         var socket = new ClientWebSocket();
         if (origin != null) socket.Options.SetRequestHeader("Origin", origin);
-        var address = $"ws://{Server.Address.Authority}/socket.io/?EIO=4&transport=websocket&userId={guest.PlayerId}";
+        var address = $"ws://{Server.Address.Authority}/socket.io/?EIO=4&transport=websocket&userId={guest.PlayerId}&key={guest.PushKey}";
         await socket.ConnectAsync(new Uri(address), default);
         await socket.SendAsync("40"u8.ToArray(), WebSocketMessageType.Text, true, default);
         return new PushClient(socket);
@@ -80,7 +80,7 @@ public sealed class TestBackend : IAsyncDisposable
     public static int Code(JsonNode answer) => (int?)answer["errors"]?[0]?["code"] ?? 0;
 }
 
-public sealed record Guest(string DeviceId, string SessionId, string PlayerId);
+public sealed record Guest(string DeviceId, string SessionId, string PlayerId, string PushKey);
 
 /// <summary>Reads pushed messages one by one.</summary>
 public sealed class PushClient(ClientWebSocket socket) : IDisposable

@@ -96,4 +96,32 @@ public class ScrollTests : ScreenTest
         Assert.Equal(400, view.Content.AnchoredPosition.Y, 0.5f);
         Assert.Equal([3, 4], pages);
     }
+
+    /// <summary>A row that scrolls sideways inside a list that scrolls up and down.</summary>
+    [Theory]
+    [InlineData(-60, 8, true)]
+    [InlineData(8, 60, false)]
+    public void WhatLiesAcrossAViewGoesToTheOneAround(float x, float y, bool toTheRow)
+    {
+        var list = List<ScrollView>();
+        var window = Area(list.Content!.SceneObject, "row", 0, 200, 200, 100);
+        var row = window.SceneObject.AddComponent<ScrollView>();
+        row.Vertical = false;
+        row.Content = new SceneObject("pictures", window.SceneObject).Box;
+        row.Content.Size = new Vector2(600, 100);
+        row.NormalizedPosition = Vector2.Zero;
+        Frames(1);
+        var (start, middle) = (row.Content.AnchoredPosition, ScriptedInput.PlaceOf(window));
+        void AssertMoved() => Assert.Equal((toTheRow, !toTheRow), (row.Content.AnchoredPosition != start, list.Content!.AnchoredPosition != Vector2.Zero));
+
+        ScriptedInput.Drag(middle, new Vector2(x, y), 8);
+        Frames(9);
+        AssertMoved();
+        row.StopMovement();
+        list.StopMovement();
+        (row.Content.AnchoredPosition, list.Content!.AnchoredPosition) = (start, Vector2.Zero);
+        Input.TurnWheel(middle, toTheRow ? new Vector2(1, 0) : new Vector2(0, -1));
+        Frames(20);
+        AssertMoved();
+    }
 }

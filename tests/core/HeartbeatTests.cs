@@ -62,6 +62,21 @@ public class HeartbeatTests
     }
 
     [Fact]
+    public void An_older_heartbeat_takes_back_nothing_newer()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        var user = App.Instance.Data.User;
+        world.Backend.Faults.Add(new Fault("heartbeat") { Times = 1, Delay = TimeSpan.FromSeconds(0.2) });
+        var older = App.Instance.Session.LoadSessionDataAsync();
+        user.WalletChips = 7;
+        ClientWorld.Await(older);
+        Assert.Equal(7, user.WalletChips);
+        ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
+        Assert.Equal(100_000, user.WalletChips);
+    }
+
+    [Fact]
     public void Events_are_read_one_by_one()
     {
         using var world = new ClientWorld();

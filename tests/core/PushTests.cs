@@ -1,9 +1,12 @@
+using System.Text;
 using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Data;
+using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
 using Source.Data;
+using Tests.Backend.Samples;
 
 namespace Tests.Core;
 
@@ -30,6 +33,42 @@ public class PushTests
         ClientWorld.RunUntil(() => connections == 1 && User.WalletChips == 100_002);
     }
 
+    /// <summary>Some events write the query themselves, and the player's id a second time.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("?EIO=4&transport=websocket&userId=ID")]
+    public void A_feature_and_its_player_talk_over_a_socket_of_their_own(string query)
+    {
+        using var world = new ClientWorld(null, new RaftRace());
+        ClientWorld.SignIn();
+        var address = ClientWorld.Send<Enter, Entry>(new Enter()).Response!.Socket;
+        using var race = new Race(address + query.Replace("ID", User.Id));
+        race.Connect(false);
+        ClientWorld.RunUntil(() => race.SocketState == PushState.Open);
+        race.SendCommand(new { type = "sink" });
+        race.SendCommand(new { type = "info" });
+        ClientWorld.RunUntil(() => race.Board != null);
+        Assert.Equal(4, race.Board!.Count);
+        Assert.Contains(race.Board, raft => (string?)raft["userId"] == User.Id);
+        // Neither log nor faults get to see the secret.
+        race.Close();
+        ClientWorld.RunUntil(() => world.CountRequests("socket.io/raft-race") == 1);
+    }
+
+    private sealed class Entry : BaseResponse
+    {
+        public string? Socket { get; set; }
+    }
+
+    private sealed class Enter() : GenericRequest<Entry>("raft-race/enter", true, true, false);
+
+    private sealed class Race(string? address) : BaseSocket(address, "race"), IDisposable
+    {
+        public JArray? Board { get; private set; }
+        protected override void OnBinaryMessageReceived(PushEvent message) => Board = JArray.Parse(Encoding.UTF8.GetString(message.Attachments[0]));
+        public void Dispose() => Close();
+    }
+
     [Fact]
     public void A_message_finds_its_parser_by_source_target_and_type()
     {
@@ -44,6 +83,32 @@ public class PushTests
         Push("""{"s":"suite","target":"user","type":"payload","payload":{"user":{"level":null,"levelUp":null,"wallet":{"chips":7}},"round":null}}""");
         Assert.Equal(7, User.WalletChips);
         Assert.Equal(1, (int)Assert.Single(parser.Heard)["payload"]!);
+    }
+
+    [Fact]
+    public void A_member_that_makes_no_sense_costs_only_itself()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        User.Level = 4;
+        Push("""
+            {"s":"suite","target":"user","type":"payload","payload":{"winAmount":"much","round":{"betAmount":[]},"user":{
+            "level":"high","levelProgress":0.5,"maxLevel":{},"jackpotJoker":3,"jackpotData":{"jackpots":[{"slug":"a","amount":null},5]},
+            "levelUp":{"newLevel":null,"cards":{"newCards":[null,{"amount":"x"}]}},"wallet":{"chips":7,"real":"none"}}}}
+            """);
+        Assert.Equal((7L, 4, 0.5f, 3), (User.WalletChips, User.Level, User.LevelProgress, User.WalletJoker));
+        Assert.Equal(4, Assert.Single(ClientWorld.Scenes.Shown).Parameter!["level"]);
+    }
+
+    [Fact]
+    public void A_command_waits_for_the_connection()
+    {
+        using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.SignIn();
+        App.Instance.Socket.SendCommand(new { hello = 1 });
+        Assert.DoesNotContain(world.Lines, line => line.Contains("Command send"));
+        App.Instance.Socket.Connect(false);
+        ClientWorld.RunUntil(() => world.Lines.Exists(line => line.Contains("Command send") && line.Contains("hello")));
     }
 
     private sealed class Listener : IMessageParser

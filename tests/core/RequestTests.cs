@@ -4,6 +4,7 @@ using Engine;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
+using Source.Network.Endpoints.Purchase.Response;
 
 namespace Tests.Core;
 
@@ -65,6 +66,21 @@ public class RequestTests
         Assert.Equal(text, question.Response?.Text);
         Assert.Equal(text == null ? "(Mapi)Response is invalid" : null, question.Error?.Message);
     }
+
+    [Fact]
+    public void Everything_that_is_a_text_in_json_can_be_sent()
+    {
+        var body = new RequestPostData();
+        object[] fields = [TimeSpan.FromSeconds(90), Guid.Empty, new Uri("http://a/b"), DateTimeOffset.UnixEpoch, DateTime.UnixEpoch, 1099.00m, new { in_ = new[] { TimeSpan.Zero } }];
+        body.Add("fields", fields);
+        Assert.Equal("""
+            {"fields":["00:01:30","00000000-0000-0000-0000-000000000000","http://a/b","1970-01-01T00:00:00+00:00","1970-01-01T00:00:00Z",1099,{"in_":["00:00:00"]}]}
+            """, body.ToJson());
+    }
+
+    [Fact]
+    public void An_empty_list_may_come_as_null() =>
+        Assert.Empty(Newtonsoft.Json.JsonConvert.DeserializeObject<ClosePurchaseResponse>("{\"goods\":null}")!.Goods);
 
     [Fact]
     public void A_proxy_does_not_stand_between_the_client_and_its_own_machine()

@@ -1,6 +1,7 @@
 using Backend.Core;
 using Source.Core;
 using Source.Core.Data;
+using Source.Core.Localization;
 using Source.Core.Network.Request;
 using Source.Core.SingleSignOn;
 using Source.Utils;
@@ -26,6 +27,8 @@ public class SessionTests
         Assert.Equal(Loaded, ClientWorld.SignIn().Type);
         Assert.Equal((player, session), (PlayerId, Session.SessionId));
 
+        LocalizationManager.ChangeLanguage("de_DE");
+        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
         // Nor do the settings, which are written all the time, take him along when they break.
         world.Backend.ExpireSessions();
         File.WriteAllText(LocalStorage.Root + "/settings.json", "");
@@ -34,6 +37,7 @@ public class SessionTests
         Assert.Equal(Loaded, ClientWorld.SignIn().Type);
         Assert.Equal(player, PlayerId);
         Assert.NotEqual(session, Session.SessionId);
+        Assert.Equal("de_DE", App.Instance.Data.User.LocaleLong);
     }
 
     [Fact]

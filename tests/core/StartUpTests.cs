@@ -60,16 +60,17 @@ public class StartUpTests
     }
 
     [Fact]
-    public void A_feature_that_cannot_begin_is_explained_as_well()
+    public void A_feature_that_cannot_begin_is_named_and_left_out()
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
-        world.Features.Add(typeof(BrokenFeature));
+        world.Features.AddRange([typeof(UnmadeFeature), typeof(BrokenFeature), typeof(SoundFeature)]);
         ClientWorld.Start();
-        ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Count > 0);
-        Assert.Equal("Failed", Assert.Single(ClientWorld.Scenes.Shown).Parameter!["ErrorMessage"]);
-        world.Features.Clear();
-        Assert.Equal("Nothing works", ClientWorld.Scenes.ContinueAfterError());
         ClientWorld.RunUntilStarted();
+        Assert.Empty(ClientWorld.Scenes.Shown);
+        Assert.Equal((true, false), (SoundFeature.Instance.IsActive, BrokenFeature.Instance.IsActive));
+        Assert.Equal([SoundFeature.Instance], App.Instance.Features);
+        Assert.Contains(world.Lines, line => line.Contains("'broken'") && line.Contains("Nothing works"));
+        Assert.Contains(world.Lines, line => line.Contains("'UnmadeFeature'") && line.Contains("Not even this"));
     }
 
     [Fact]
@@ -85,6 +86,14 @@ public class StartUpTests
         App.Instance.Scenes.CloseCurrentPopupScene();
         ClientWorld.RunUntil(() => told.Count > 0);
         Assert.Equal(["one", "two"], told);
+
+        // One that comes while the popup closes is neither lost nor taken for seen.
+        App.Instance.ShowError("Three", null, "");
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null);
+        App.Instance.Scenes.CloseCurrentPopupScene();
+        App.Instance.ShowError("Four", () => told.Add("four"), "");
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() is { IsClosing: false, label.Value: "Four" });
+        Assert.DoesNotContain("four", told);
     }
 
     [Fact]
@@ -157,4 +166,15 @@ public class StartUpTests
 public sealed class BrokenFeature() : BaseFeature<BrokenFeature>("broken")
 {
     protected override Task InitializeAsync() => throw new InvalidOperationException("Nothing works");
+}
+
+public sealed class UnmadeFeature : BaseFeature<UnmadeFeature>
+{
+    public UnmadeFeature() => throw new InvalidOperationException("Not even this");
+    protected override Task InitializeAsync() => Task.CompletedTask;
+}
+
+public sealed class SoundFeature() : BaseFeature<SoundFeature>("sound")
+{
+    protected override Task InitializeAsync() => Task.CompletedTask;
 }

@@ -45,6 +45,17 @@ public class LevelUpTests
     }
 
     [Fact]
+    public void WhateverClosesALevelUpItsNewsArrive()
+    {
+        using var world = new PlayWorld();
+        Open<LevelUpScene>("levelup/scenes/levelup");
+        world.Client.Clock.Advance(TimeSpan.FromSeconds(10));
+        int before = world.Client.CountRequests("heartbeat");
+        App.Instance.Scenes.CloseAllPopupScenes();
+        ClientWorld.RunUntil(() => world.Client.CountRequests("heartbeat") > before);
+    }
+
+    [Fact]
     public void TheHighestLevelListsItsRewards()
     {
         using var world = new PlayWorld();

@@ -136,4 +136,14 @@ public class EffectTests : WorldTest
         Frames(6, 0.1);
         Assert.Equal((false, 0.8f), (panel.SceneObject.ActiveSelf, panel.Alpha));
     }
+
+    [Fact]
+    public void WithoutTimeGreyComesAndGoesAtOnce()
+    {
+        _image.FadeToGrey(0);
+        Assert.Equal(1, _image.Material!.GetFloat(ImgFX.GreyscaleAmount));
+        _image.FadeFromGrey(0);
+        Assert.Null(_image.Material);
+        Assert.Equal(1, ImgFX.GreyscaleMaterial.GetFloat(ImgFX.GreyscaleAmount));
+    }
 }

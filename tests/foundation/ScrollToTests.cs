@@ -68,4 +68,16 @@ public class ScrollToTests : WorldTest
         Assert.False(_view.Box.IsPartiallyVisibleFrom(camera));
         Assert.Equal(new Vector2(-600, -300), new Vector3(0, 0, 0).CalculateRelativeAnchoredPos(_view.Box, camera));
     }
+
+    [Fact]
+    public void WithoutTimeTheListIsThereAtOnce()
+    {
+        int ends = 0;
+        _view.ScrollToChild(_rows[4], 0, onComplete: () => ends++);
+        Assert.Equal((300, 1), (_view.Content!.AnchoredPosition.Y, ends));
+        _view.ScrollToChild(_rows[9], 0, onComplete: () => ends++);
+        Assert.Equal((800, 2), (MathF.Round(_view.Content.AnchoredPosition.Y), ends));
+        _view.ScrollToTop(0);
+        Assert.Equal(1, _view.NormalizedPosition.Y);
+    }
 }

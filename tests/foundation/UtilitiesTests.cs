@@ -16,13 +16,45 @@ public class UtilitiesTests
     [Fact]
     public void UnixTimesGoThereAndBack()
     {
-        var local = new DateTime(2026, 7, 1, 12, 0, 0, DateTimeKind.Local);
+        var now = DateTime.Now;
+        var local = now.AddTicks(-(now.Ticks % TimeSpan.TicksPerSecond));
         int stamp = UnixTime.ToTimestamp(local);
         Assert.Equal(new DateTimeOffset(local).ToUnixTimeSeconds(), stamp);
         Assert.Equal(stamp, UnixTime.ToTimestamp(DateTime.SpecifyKind(local, DateTimeKind.Unspecified)));
         Assert.Equal(local, UnixTime.ToDateTime(stamp));
         Assert.Equal((1, -1), (UnixTime.FromMilliseconds(1999), UnixTime.FromMilliseconds(-1999)));
         Assert.Equal(TimeSpan.FromSeconds(4_000_000_000), UnixTime.Difference(-2_000_000_000, 2_000_000_000));
+    }
+
+    private sealed class Berlin(DateTimeOffset now) : TimeProvider
+    {
+        private static readonly TimeZoneInfo Zone = TimeZoneInfo.CreateCustomTimeZone("B", TimeSpan.FromHours(1), "B", "B", "B",
+        [
+            TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(DateTime.MinValue.Date, DateTime.MaxValue.Date, TimeSpan.FromHours(1),
+                TimeZoneInfo.TransitionTime.CreateFloatingDateRule(new DateTime(1, 1, 1, 2, 0, 0), 3, 5, DayOfWeek.Sunday),
+                TimeZoneInfo.TransitionTime.CreateFloatingDateRule(new DateTime(1, 1, 1, 3, 0, 0), 10, 5, DayOfWeek.Sunday)),
+        ]);
+
+        public override TimeZoneInfo LocalTimeZone => Zone;
+        public override DateTimeOffset GetUtcNow() => now;
+    }
+
+    [Fact]
+    public void ACountdownIsRightAcrossAChangeOfClocks()
+    {
+        var now = new DateTimeOffset(2026, 10, 24, 12, 0, 0, TimeSpan.Zero);
+        var clock = UnixTime.Clock;
+        UnixTime.Clock = new Berlin(now);
+        try
+        {
+            var end = UnixTime.ToDateTime((int)now.AddDays(1).ToUnixTimeSeconds());
+            Assert.Equal(TimeSpan.FromDays(1), end - UnixTime.Now);
+            Assert.Equal((14, 13), (UnixTime.ToWallClock(UnixTime.Now).Hour, UnixTime.ToWallClock(end).Hour));
+        }
+        finally
+        {
+            UnixTime.Clock = clock;
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Backend.Core;
 using Engine;
 using Source.Components.Scenes;
 using Source.Core;
@@ -36,6 +37,33 @@ public class BaseSceneTests
         Manager.GoToLobbyScene();
         ClientWorld.RunUntil(() => Lobby.IsActive);
         Assert.Equal((false, curtain), (Play.IsActive, Lobby.Transition!));
+    }
+
+    /// <summary>Who cannot find his lobby again is caught in the game.</summary>
+    [Fact]
+    public void AHighRollerAlwaysGetsHome()
+    {
+        using var world = new ScreenWorld(StartUp.Mode.AutoLoadLobby);
+        world.Client.Backend.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("\"highroller\":{\"active\":false}", "\"highroller\":{\"active\":true}") });
+        var user = App.Instance.Data.User;
+        foreach (bool startsAsOne in new[] { false, true })
+        {
+            if (startsAsOne)
+            {
+                ClientWorld.Start();
+                ClientWorld.RunUntilStarted();
+                user = App.Instance.Data.User;
+                Assert.True(user.IsHighroller);
+            }
+            foreach (bool isOne in new[] { !startsAsOne, startsAsOne })
+            {
+                Manager.GoToPlayScene(App.Instance.Data.Games.GetGame("koi-garden")!, 0);
+                ClientWorld.RunUntil(() => Manager.IsPlaySceneActive);
+                user.SetHighroller(isOne);
+                Manager.GoToLobbyScene();
+                ClientWorld.RunUntil(() => Manager.IsLobbySceneActive);
+            }
+        }
     }
 
     [Fact]

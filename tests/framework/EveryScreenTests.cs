@@ -25,7 +25,8 @@ public class EveryScreenTests
             Visit(address, screens);
             Assert.Equal(2, Manager.SceneHandles.Count);
         }
-        for (int i = 0; i < 20; i++)
+        // A browser that is still starting for a closed screen holds it until then.
+        for (var give = DateTime.UtcNow.AddSeconds(20); DateTime.UtcNow < give && screens.Values.Any(screen => screen.IsAlive); Thread.Sleep(10))
         {
             ClientWorld.RunFrame(0.1);
             GC.Collect();

@@ -1,5 +1,11 @@
+using Engine;
+using Outdated.BookedRewards;
+using Source.Components.Common;
+using Source.Core;
 using Source.Data;
+using Source.Features.JokerBailout;
 using Tests.Core;
+using Tests.Play;
 
 namespace Tests.Framework;
 
@@ -31,5 +37,35 @@ public class RewardTests
             Assert.Equal((key, factor, before), (shown.Key, shown.SerializedReward.Meta!.Multiplier, reward.Type));
             Assert.Equal(amount, shown.AmountText);
         }
+    }
+
+    [Fact]
+    public void EveryRewardIsShownEvenOneThatNobodyKnowsYet()
+    {
+        var content = PlayWorld.ReadLayouts();
+        foreach (var kind in new[] { "joker", "cosmetic" }) content["rewards/" + kind] = "<template><box /></template>";
+        using var world = new ClientWorld(content) { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        BookedRewardsScene.Show([new SerializedReward { Type = "joker", Amount = "5" }, new SerializedReward { Type = "cosmetic" }, new SerializedReward { Type = "moonstone", Amount = "3" }]);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<BookedRewardsScene>() is { Loader.ActiveSkinablesPreloaded: true });
+        var cards = ClientWorld.FindScreen<BookedRewardsScene>()!.rewardsContainer!.GetComponentsInChildren<RewardItem>().ToArray();
+        Assert.Equal(["rewards/joker", "rewards/cosmetic", "rewards/gift"], cards.Select(card => card.icon!.Address));
+        Assert.Equal(["5", "", "3"], cards.Select(card => card.amount!.Value));
+    }
+
+    [Fact]
+    public void WhoHasTooFewJokersIsToldAndTheCallerGoesOn()
+    {
+        using var world = new PlayWorld();
+        int calls = 0, owned = App.Instance.Data.User.WalletJoker;
+        Assert.False(App.Instance.Data.User.TryJokerBailout(owned, () => calls++));
+        Assert.True(App.Instance.Data.User.TryJokerBailout(owned + 1, () => calls++));
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<JokerBailoutScene>() is { Loader.ActiveSkinablesPreloaded: true }, 0);
+        var scene = ClientWorld.FindScreen<JokerBailoutScene>()!;
+        ClientWorld.RunFrame();
+        for (int i = 0; i < 2; i++) ScriptedInput.Click(scene.button!.Box);
+        ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
+        Assert.Equal(1, calls);
     }
 }

@@ -73,6 +73,20 @@ public class ScreenTests
     }
 
     [Fact]
+    public void APopupThatIsMeanwhileOpenAsAnOverlayHoldsNobodyUp()
+    {
+        using var world = new ScreenWorld();
+        Manager.QueuePopupScene("p");
+        Manager.QueuePopupScene("q");
+        Manager.QueuePopupScene("c");
+        Expect("p");
+        Manager.ShowOverlayScene("q");
+        Expect("q p");
+        Manager.CloseCurrentPopupScene();
+        Expect("q c");
+    }
+
+    [Fact]
     public void ThePlayersNewestWishDecidesWhichOverlayShows()
     {
         using var world = new ScreenWorld();

@@ -4,6 +4,7 @@ using Engine;
 using Source.Components.Misc;
 using Source.Components.Scenes;
 using Source.Core;
+using Source.Core.Notifications;
 using Tests.Core;
 using Tests.Web;
 
@@ -49,8 +50,13 @@ public class PlaySceneTests
         AudioManager.Instance.Muted = true;
         Until(() => ClientWorld.Await(page.RunScriptAsync("document.querySelector('audio').volume")) == "0");
         AudioManager.Instance.Muted = false;
-        ContinueAfterError();
-        Until(() => PlayWorld.View != null && PlayWorld.Run("document.visibilityState") == "visible");
+        // A banner that comes at this moment doesn't hide it any longer.
+        Until(() => Popup is { IsActiveAndEnabled: true });
+        App.Instance.Notifications.ShowNotification(new BadInternetNotification());
+        Popup!.DestroyScene();
+        ClientWorld.RunFrame();
+        Assert.NotNull(PlayWorld.View);
+        Until(() => PlayWorld.Run("document.visibilityState") == "visible");
     }
 
     [BrowserFact]
@@ -94,6 +100,16 @@ public class PlaySceneTests
         Until(() => App.Instance != before && App.Instance is { StartUp.IsStarted: true });
         App.Instance.Data.Games.Play("koi-garden");
         Until(() => App.Instance.Scenes.IsPlaySceneActive);
+    }
+
+    [BrowserFact]
+    public void AnAnswerThatMakesNoSenseNeverBlocksTheSpinButton()
+    {
+        using var world = new PlayWorld();
+        world.Client.Backend.Faults.Add(new Fault("slot/spin") { Spoil = static _ => """{"status":200,"r":true,"picture":"none","win":[]}""" });
+        PlayWorld.Play("koi-garden");
+        Until(() => PlayWorld.Run("spin.click(), spin.disabled") == "True");
+        Until(() => PlayWorld.Run("spin.disabled") == "False");
     }
 
     [BrowserFact]

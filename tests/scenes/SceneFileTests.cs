@@ -343,4 +343,16 @@ public class SceneFileTests : WorldTest
         bool isAlike = expected.Length == found.Count && expected.Zip(found).All(pair => pair.Second.StartsWith(pair.First));
         Assert.True(isAlike, string.Join('\n', found));
     }
+
+    [Theory]
+    [InlineData("ponds", "Ponds")]
+    [InlineData("ponds-winter", "Ponds")]
+    [InlineData("pondsfrozen", "PondsFrozen")]
+    [InlineData("pondslane", "Ponds")]
+    public void AVariantOfAFeatureFindsTheFeaturesClasses(string folder, string expected)
+    {
+        SceneFiles.Source = new TextSource((folder + "/it", "<template><box><Swan /></box></template>"));
+        var swan = SceneFiles.Instantiate(folder + "/it").Components.Single();
+        Assert.EndsWith($".{expected}.Swan", swan.GetType().FullName);
+    }
 }

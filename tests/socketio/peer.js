@@ -3,7 +3,7 @@ import { createServer } from "node:http";
 import { Server } from "socket.io";
 import { io } from "socket.io-client";
 
-const [role, address, userId] = process.argv.slice(2);
+const [role, address, userId, key] = process.argv.slice(2);
 if (role === "serve") {
   const http = createServer().listen(0, () => console.log(http.address().port));
   new Server(http).on("connection", socket => {
@@ -11,5 +11,5 @@ if (role === "serve") {
     socket.on("command", order => (order.cut ? socket.conn.close() : socket.emit("u", order, Buffer.from("bytes"))));
   });
 } else {
-  io(address, { transports: ["websocket"], query: { userId } }).on("message", message => console.log(JSON.stringify(message)));
+  io(address, { transports: ["websocket"], query: { userId, key } }).on("message", message => console.log(JSON.stringify(message)));
 }

@@ -24,9 +24,9 @@ public sealed class App : Component
     private const double LargeDownload = 1_000_000;
 
     // It outlives reloads, like the player's absence.
-    private static DateTime _appSuspended = Now;
+    private static DateTime _appSuspended = UnixTime.Now;
 
-    private Action? _afterError;
+    private Action? _afterError, _nextErrors;
 
     /// <summary>Seconds between two heartbeats.</summary>
     public float sessionRefreshRate = 60;
@@ -122,6 +122,13 @@ public sealed class App : Component
     private T Child<T>() where T : class => SceneObject.GetComponentInChildren<T>(includeInactive: true)
         ?? throw new InvalidOperationException($"The application object has no {typeof(T).Name}.");
 
+    /// <summary>Switches a feature off for this run: for everybody else it is not there.</summary>
+    internal void LeaveOut(IFeature feature)
+    {
+        Features = [.. Features.Where(other => other != feature)];
+        (feature as Component)?.SceneObject.SetActive(false);
+    }
+
     protected override void OnStart()
     {
         IsReloading = false;
@@ -134,6 +141,7 @@ public sealed class App : Component
         {
             Session.StartSessionReloadInterval();
             AppStartupFinished?.Invoke();
+            DeepLinkManager.Activate();
         });
         int starts = StartUp.TotalAppStartsSinceInstall;
         if (starts == 0) KpiManager.Track(KpiManager.KpiEvent.AppStartedFirstTime);
@@ -159,16 +167,14 @@ public sealed class App : Component
         Instance = null!;
     }
 
-    private static DateTime Now => UnixTime.Clock.GetLocalNow().DateTime;
-
     private void OnFocusChanged(bool hasFocus)
     {
         if (!StartUp.IsStarted) return;
-        if (hasFocus) OnAppFocused?.Invoke(Now - _appSuspended);
+        if (hasFocus) OnAppFocused?.Invoke(UnixTime.Now - _appSuspended);
         else
         {
             OnAppLostFocus?.Invoke();
-            _appSuspended = Now;
+            _appSuspended = UnixTime.Now;
         }
     }
 
@@ -177,7 +183,11 @@ public sealed class App : Component
         KpiManager.Track(KpiManager.KpiEvent.AppResumed);
         Log.Breadcrumb($"App focused after suspend. Suspend Time: {suspendTime}");
         // A window in the background goes on working.
-        if (!Device.RunningOnDevice || Device.RunningOnWindows || suspendTime < ReloadSuspendTime) return;
+        if (!Device.RunningOnDevice || Device.RunningOnWindows || suspendTime < ReloadSuspendTime)
+        {
+            DeepLinkManager.Activate();
+            return;
+        }
         OnAppReload?.Invoke();
         Reload($"App suspended longer than {ReloadSuspendTime}");
     }
@@ -218,6 +228,12 @@ public sealed class App : Component
     /// <param name="errorCodeMessage">A short technical text for the support.</param>
     public void ShowError(string errorMessage, Action? onContinue, string errorCodeMessage)
     {
+        // One that is just closing tells nothing any more.
+        if (Scenes.CurrentPopupScenes.Exists(popup => popup is ErrorScene { IsClosing: true }))
+        {
+            _nextErrors += () => ShowError(errorMessage, onContinue, errorCodeMessage);
+            return;
+        }
         // Of several errors at once the player sees the first; whoever told the others waits for him, too.
         _afterError += onContinue;
         TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
@@ -232,9 +248,10 @@ public sealed class App : Component
 
     private void ContinueAfterError()
     {
-        var next = _afterError;
-        _afterError = null;
+        var (next, errors) = (_afterError, _nextErrors);
+        _afterError = _nextErrors = null;
         next?.Invoke();
+        if (!IsReloading) errors?.Invoke();
     }
 
     /// <summary>Small downloads pass unseen.</summary>

@@ -31,14 +31,28 @@ public static class AppScene
         root.SetActive(false);
         var app = root.AddComponent<App>();
         (app.startupMode, app.buildLogSettings) = (mode, log);
-        foreach (var type in Services.Concat(others)) new SceneObject(NameOf(type), root).AddComponent(type);
+        foreach (var type in Services.Concat(others)) Add(type, new SceneObject(NameOf(type), root));
         root.SetActive(true);
+    }
+
+    /// <summary>The game goes on without a feature that cannot even be made.</summary>
+    private static void Add(Type type, SceneObject place)
+    {
+        try
+        {
+            place.AddComponent(type);
+        }
+        catch (Exception e) when (type.IsAssignableTo(typeof(IFeature)))
+        {
+            Log.Error($"Feature '{place.Name}' could not be made and is left out: {e.InnerException ?? e}", "startup");
+            place.Destroy();
+        }
     }
 
     // Features call their classes alike; their room's name tells them apart.
     private static string NameOf(Type type) => type.Name is "Feature" or "Event" ? type.Namespace!.Split('.')[^1] : type.Name;
 
     private static IEnumerable<Type> Features => typeof(AppScene).Assembly.GetTypes()
-        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IFeature)))
+        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IFeature)) && type.BaseType!.IsGenericType)
         .OrderBy(type => type.FullName, StringComparer.Ordinal);
 }

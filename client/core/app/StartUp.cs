@@ -4,6 +4,7 @@ using Newtonsoft.Json;
 using Source.AssetManagement;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
+using Source.Core.Feature;
 using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
@@ -113,13 +114,27 @@ public sealed class StartUp(App app)
         TotalAppStartsSinceInstall++;
 
         DoneProgress(0.9f, "Initializing Features");
-        await Task.WhenAll(app.Features.Where(feature => feature.IsEnabled).Select(feature => feature.InitializeOnStartUpAsync()));
+        await Task.WhenAll(app.Features.Select(InitializeAsync));
         LogStep("Initializing features");
         app.Data.TriggerHeartbeatReceived();
         DoneProgress(1, "Complete");
         if (app.StartUpMode == Mode.AutoLoadLobby) await app.Scenes.LoadBaseScenes();
         else TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
         return true;
+    }
+
+    /// <summary>A feature that cannot begin is left out: the player has all the others.</summary>
+    private async Task InitializeAsync(IFeature feature)
+    {
+        try
+        {
+            if (feature.IsEnabled) await feature.InitializeOnStartUpAsync();
+        }
+        catch (Exception e) when (app.IsAlive())
+        {
+            app.LeaveOut(feature);
+            Log.Error($"Feature '{feature.FeatureName}' could not begin and is left out: {Secrets.Describe(e)}", Tag);
+        }
     }
 
     private void Finish(Action? onStartedUpCallback)

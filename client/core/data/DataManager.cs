@@ -25,7 +25,7 @@ public sealed class DataManager : Component
     public int ServerTimeDifference { get; set; }
 
     /// <summary>The backend's time in the device's time zone. Countdowns and expiry tests use it.</summary>
-    public DateTime ServerTime => UnixTime.Clock.GetLocalNow().LocalDateTime.AddSeconds(ServerTimeDifference);
+    public DateTime ServerTime => UnixTime.Now.AddSeconds(ServerTimeDifference);
 
     /// <summary>The heartbeat whose answer was applied last.</summary>
     public HeartbeatRequest? CurrentHeartbeat { get; set; }
@@ -54,7 +54,7 @@ public sealed class DataManager : Component
     {
         CurrentHeartbeat = request;
         var answer = request.Response!;
-        User.Set(answer.User!);
+        User.Set(answer.User!, request.NewsBefore);
         if (answer.UserCosmetics != null) User.SetCosmetics(answer.UserCosmetics);
         User.SetDailyShopBonus(answer.DailyShopBonus);
         User.SetInventory(answer.Inventory);

@@ -23,6 +23,7 @@ public sealed class UserData : BaseUpdateableData<UserData>
 
     private const string LateWallet = "slot_win_wallet_update_delay";
 
+    private int _chipsNews, _jokerNews, _levelNews;
     private long _walletChips;
     private int _walletJoker, _walletReal, _level;
     private float _levelProgress;
@@ -80,21 +81,49 @@ public sealed class UserData : BaseUpdateableData<UserData>
 
     public string LocaleLong { get => _localeLong; set => Set(ref _localeLong, value); }
 
+    /// <summary>Counts what pushes and answers say about purses and level. A heartbeat that was sent before takes none of it back.</summary>
+    internal int News { get; private set; }
+
     public long WalletChips
     {
         get => _walletChips;
         set
         {
-            // Whoever knows the balance now knows better than a message that is still waiting.
-            if (App.Instance.IsAlive()) App.Instance.ClearDelayedActionWithId(LateWallet);
-            Set(ref _walletChips, value);
+            _chipsNews = ++News;
+            TakeChips(value);
         }
     }
 
+    private void TakeChips(long value)
+    {
+        // Whoever knows the balance now knows better than a message that is still waiting.
+        if (App.Instance.IsAlive()) App.Instance.ClearDelayedActionWithId(LateWallet);
+        Set(ref _walletChips, value);
+    }
+
     /// <summary>Jokers, the second currency.</summary>
-    public int WalletJoker { get => _walletJoker; set => Set(ref _walletJoker, value); }
+    public int WalletJoker
+    {
+        get => _walletJoker;
+        set
+        {
+            _jokerNews = ++News;
+            Set(ref _walletJoker, value);
+        }
+    }
+
     public int WalletReal { get => _walletReal; set => Set(ref _walletReal, value); }
-    public float LevelProgress { get => _levelProgress; set => Set(ref _levelProgress, value); }
+
+    public float LevelProgress
+    {
+        get => _levelProgress;
+        set
+        {
+            _levelNews = ++News;
+            Set(ref _levelProgress, value);
+        }
+    }
+
     public bool IsMaxLevel { get => _isMaxLevel; set => Set(ref _isMaxLevel, value); }
     public AvatarCosmeticData[] EquippedCosmetics { get => _equippedCosmetics; set => Set(ref _equippedCosmetics, value); }
 
@@ -115,18 +144,25 @@ public sealed class UserData : BaseUpdateableData<UserData>
         get => _level;
         set
         {
-            bool changed = _level != value;
-            Set(ref _level, value);
-            if (!changed) return;
-            App.Instance.KpiManager.Track(KpiManager.KpiEvent.Level);
-            LevelChanged.InvokeEach();
-            // Unlocks and events depend on the level.
-            App.Instance.Session.Reload(false);
+            _levelNews = ++News;
+            TakeLevel(value);
         }
     }
 
+    private void TakeLevel(int value)
+    {
+        bool changed = _level != value;
+        Set(ref _level, value);
+        if (!changed) return;
+        App.Instance.KpiManager.Track(KpiManager.KpiEvent.Level);
+        LevelChanged.InvokeEach();
+        // Unlocks and events depend on the level.
+        App.Instance.Session.Reload(false);
+    }
+
     /// <summary>Takes the user block of an answer. What the block leaves out stays as it is.</summary>
-    public void Set(UserResponseData userData)
+    /// <param name="newsBefore">What <see cref="News"/> was when the answer was asked for.</param>
+    public void Set(UserResponseData userData, int newsBefore = int.MaxValue)
     {
         if (string.IsNullOrEmpty(userData.Id)) throw new InvalidDataException("Malformed SessionResponse.User");
         Id = userData.Id;
@@ -152,13 +188,16 @@ public sealed class UserData : BaseUpdateableData<UserData>
             "banned" => UserStatus.Banned,
             _ => UserStatus.Active,
         };
-        IsMaxLevel = userData.MaxLevel;
         LocaleLong = userData.Locale ?? "";
         Avatar = userData.Avatar ?? "";
-        if (userData.Level is { } level) Level = level;
-        if (userData.LevelProgress is { } progress) LevelProgress = progress;
-        if (userData.Wallet?.Chips is { } chips) WalletChips = chips;
-        if (userData.JackpotJoker is { } jokers) WalletJoker = jokers;
+        if (_levelNews <= newsBefore)
+        {
+            IsMaxLevel = userData.MaxLevel;
+            if (userData.LevelProgress is { } progress) Set(ref _levelProgress, progress);
+            if (userData.Level is { } level) TakeLevel(level);
+        }
+        if (_chipsNews <= newsBefore && userData.Wallet?.Chips is { } chips) TakeChips(chips);
+        if (_jokerNews <= newsBefore && userData.JackpotJoker is { } jokers) Set(ref _walletJoker, jokers);
         if (userData.LevelUp?.Cards is { } cards) LevelRewardCards = [.. cards.OfType<RewardHelper.LevelUpRewardParams>().Where(card => card.slug != "chips")];
         if (PurgeDateTimestamp != 0)
             App.Instance.Scenes.ShowPopupScene("support/scenes/DeleteAccount", new SceneParameter("revisit", true));
@@ -172,7 +211,11 @@ public sealed class UserData : BaseUpdateableData<UserData>
     public void SetJokersSubscription(HeartbeatResponse.SubscriptionData data) => Subscriptions.SetJokersSubscription(data);
 
     /// <summary>Shows a win when the game shows it. A newer balance or a newer win replaces it.</summary>
-    public void ChangeWalletLater(Action change, double seconds) => App.Instance.DelayActionWithId(LateWallet, change, seconds);
+    public void ChangeWalletLater(Action change, double seconds)
+    {
+        _chipsNews = ++News;
+        App.Instance.DelayActionWithId(LateWallet, change, seconds);
+    }
 
     /// <summary>True when the player has too few jokers and was offered more.</summary>
     public bool TryJokerBailout(int jokersNeeded, Action okButtonClickedCallback)

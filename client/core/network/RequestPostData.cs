@@ -49,11 +49,17 @@ public sealed class RequestPostData
                 foreach (var item in items) Write(json, item);
                 json.WriteEndArray();
                 break;
+            case DateTime moment: json.WriteValue(moment); break;
             // The backend expects every number in the short form of a double: 1099.00 goes out as 1099.
             case IConvertible number:
                 json.WriteRawValue(number.ToDouble(CultureInfo.InvariantCulture).ToString("G15", CultureInfo.InvariantCulture));
                 break;
-            default: Write(json, JToken.FromObject(value)); break;
+            default:
+                // Times, ids and addresses are leaves, too: what is no tree any more is written as it is.
+                var tree = JToken.FromObject(value);
+                if (tree is JValue) tree.WriteTo(json);
+                else Write(json, tree);
+                break;
         }
     }
 

@@ -29,7 +29,7 @@ public sealed partial class Session
         AccountBanned = 115, NameTaken = 212, MailTaken = 221, SignOnRefused = 422;
 
     private const string Tag = "session";
-    private const string MigrationTokenKey = "kelvoMigrationToken";
+    private const string MigrationTokenKey = "kelvoMigrationToken", KnownGuestKey = "guest_known";
 
     public Session()
     {
@@ -53,8 +53,8 @@ public sealed partial class Session
     public string? SessionId => LastSession.SessionId;
     public bool HasSession => !string.IsNullOrEmpty(SessionId);
     public static bool HasUserData => App.Instance.Data.User.IsSet;
-    public DateTime SessionStartedAt { get; } = UnixTime.Clock.GetLocalNow().DateTime;
-    public TimeSpan SessionLength => UnixTime.Clock.GetLocalNow().DateTime - SessionStartedAt.AddSeconds(0.5);
+    public DateTime SessionStartedAt { get; } = UnixTime.Now;
+    public TimeSpan SessionLength => UnixTime.Now - SessionStartedAt.AddSeconds(0.5);
 
     // ---- the stored record
 
@@ -210,11 +210,14 @@ public sealed partial class Session
                 return await RenewSignOnAsync(LastSession.AppleSsoToken, data => new AppleSignInRequest(data),
                     SignOnRefused, SwitchUserWithApple);
             default:
+                // A guest who comes back keeps the language that he chose.
+                bool isNew = !HasSession && !LocalStorage.GetPlayerPref(KnownGuestKey, false);
                 var login = new DeviceLoginRequest();
                 await login.RequestAsync();
                 if (!login.HasResponse) return new(SessionResultType.UserLogin, login);
                 Track(KpiEvent.DeviceLogin);
-                await LocalizationManager.ChangeLanguageAsync(Device.LocaleLong);
+                if (isNew) await LocalizationManager.ChangeLanguageAsync(Device.LocaleLong);
+                LocalStorage.SetPlayerPref(KnownGuestKey, true);
                 return null;
         }
     }

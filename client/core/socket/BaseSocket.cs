@@ -8,12 +8,14 @@ namespace Source.Core.Network.Socket;
 /// <summary>A push connection for the signed-in player. It comes back by itself when it breaks.</summary>
 public class BaseSocket(string? socketUrl, string logTag)
 {
+    /// <summary>Commands that nobody could take yet.</summary>
+    private readonly Queue<object> _waiting = [];
     private PushSocket? _connection;
 
     public event Action? SocketConnected;
 
     /// <summary>Where the next connection goes.</summary>
-    public Uri? SocketUri { get; protected set; } = string.IsNullOrEmpty(socketUrl) ? null : new Uri(socketUrl.TrimEnd('/') + "/");
+    public Uri? SocketUri { get; protected set; } = ReadAddress(socketUrl);
 
     public string LogTag => logTag;
     public PushState? SocketState => _connection?.State;
@@ -29,13 +31,18 @@ public class BaseSocket(string? socketUrl, string logTag)
             _connection?.Close();
             _connection = new PushSocket(SocketUri, "userId=" + Uri.EscapeDataString(App.Instance.UserId));
             _connection.Connected += OnConnected;
+            _connection.Connected += SendWaiting;
             _connection.Failed += OnError;
             if (!onlyConnect) _connection.Received += Receive;
             _connection.Open();
         }
     }
 
-    public virtual void Close() => _connection?.Close();
+    public virtual void Close()
+    {
+        _waiting.Clear();
+        _connection?.Close();
+    }
 
     public virtual void Reconnect() => Connect(false);
 
@@ -61,16 +68,31 @@ public class BaseSocket(string? socketUrl, string logTag)
         }
     }
 
+    /// <summary>Sends a command; without a connection it waits for the next one.</summary>
     public void SendCommand(object payload)
     {
-        _connection?.Emit("command", payload);
-        Log.Print("Command send: " + Secrets.Mask(payload.ToJson()), logTag);
+        bool isSent = _connection?.Emit("command", payload) == true;
+        if (!isSent) _waiting.Enqueue(payload);
+        Log.Print((isSent ? "Command send: " : "Command waits: ") + Secrets.Mask(payload.ToJson()), logTag);
+    }
+
+    private void SendWaiting()
+    {
+        for (int left = _waiting.Count; left > 0; left--) SendCommand(_waiting.Dequeue());
     }
 
     internal void Receive(PushEvent message)
     {
         if (message.Attachments.Count > 0) OnBinaryMessageReceived(message);
         else if (message.Name is "message" or "u" or "b") OnMessageReceived(message.Arguments);
+    }
+
+    /// <summary>The path ends with a slash; a query behind it stays as it is.</summary>
+    private static Uri? ReadAddress(string? address)
+    {
+        if (string.IsNullOrEmpty(address)) return null;
+        var (path, query) = address.IndexOf('?') is >= 0 and var mark ? (address[..mark], address[mark..]) : (address, "");
+        return new Uri(path.TrimEnd('/') + "/" + query);
     }
 
     protected virtual void OnConnected()

@@ -1,3 +1,4 @@
+using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Network.Endpoints.Heartbeat;
@@ -36,8 +37,16 @@ public sealed class CasinoSocket : BaseSocket
     {
         if (heartbeat.Response?.SocketConfigs?.CasinoSocket is not { Host.Length: > 0 } socket) return;
         var address = $"{(socket.Ssl ? "wss" : "ws")}://{socket.Host}:{socket.Port}/socket.io/";
-        if (Uri.TryCreate(address, UriKind.Absolute, out var uri)) SocketUri = uri;
-        else Log.Error("Unusable socket address: " + address, LogTag);
+        var query = string.IsNullOrEmpty(socket.Key) ? "" : "?key=" + Uri.EscapeDataString(socket.Key);
+        if (!Uri.TryCreate(address + query, UriKind.Absolute, out var uri))
+        {
+            Log.Error("Unusable socket address: " + address, LogTag);
+            return;
+        }
+        bool isNew = uri != SocketUri;
+        SocketUri = uri;
+        // Where it was before, nobody lets this player in any more.
+        if (isNew && SocketState == PushState.Reconnecting) Connect(false);
     }
 
     protected override void OnMessageReceived(JArray args)

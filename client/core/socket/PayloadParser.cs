@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Source.Core.Data;
 using Source.Core.SceneManagement;
 using Source.Data;
 using TavoNative;
@@ -6,6 +7,7 @@ using TavoNative;
 namespace Source.Core.Network.Socket;
 
 /// <summary>What happens while the player plays a game: bets, wins, levels, jokers and jackpots.</summary>
+/// <remarks>The wallet comes first, and a member that makes no sense costs only itself.</remarks>
 public sealed class PayloadParser : IMessageParser
 {
     /// <summary>Seconds that a game needs to show a win; the wallet waits for it.</summary>
@@ -14,28 +16,31 @@ public sealed class PayloadParser : IMessageParser
     public void ParseMessage(JObject data)
     {
         if (data["payload"] is not JObject payload || payload["user"] is not JObject user) return;
+        ReadRound(payload, user["wallet"] as JObject);
         var player = App.Instance.Data.User;
-        var games = App.Instance.Data.Games;
-        if ((int?)user["level"] is { } level) player.Level = level;
-        if ((float?)user["levelProgress"] is { } progress) player.LevelProgress = progress;
-        if ((bool?)user["maxLevel"] is { } isMaxLevel) player.IsMaxLevel = isMaxLevel;
-        if ((int?)user["jackpotJoker"] is { } jokers) player.WalletJoker = jokers;
-        foreach (var jackpot in user.SelectToken("jackpotData.jackpots") as JArray ?? [])
-            games.SetJackpotAmount((string?)jackpot["slug"], (long)jackpot["amount"]!);
-        if (user["levelUp"] is JObject levelUp) ShowLevelUp(levelUp, player.IsMaxLevel);
+        if (user.Read<int>("level") is { } level) player.Level = level;
+        if (user.Read<float>("levelProgress") is { } progress) player.LevelProgress = progress;
+        if (user.Read<bool>("maxLevel") is { } isMaxLevel) player.IsMaxLevel = isMaxLevel;
+        if (user.Read<int>("jackpotJoker") is { } jokers) player.WalletJoker = jokers;
+        foreach (var jackpot in List(user, "jackpotData.jackpots"))
+            if (jackpot.Read<long>("amount") is { } amount) App.Instance.Data.Games.SetJackpotAmount(jackpot["slug"]?.ToString(), amount);
+        if (user["levelUp"] is JObject levelUp) ShowLevelUp(levelUp, player);
+    }
 
-        var wallet = user["wallet"] as JObject;
+    private static void ReadRound(JObject payload, JObject? wallet)
+    {
+        var games = App.Instance.Data.Games;
         if (payload["round"] is JObject round)
         {
-            switch ((long?)payload["winAmount"] ?? -1)
+            switch (payload.Read<long>("winAmount") ?? -1)
             {
                 case > 0 and var win:
                     Log.Print($"Received Win with Amount: {win}", "mainsocket");
                     games.GameWinReceived(win);
-                    if (wallet != null) player.ChangeWalletLater(() => WalletParser.Apply(wallet), WinAnimation);
+                    if (wallet != null) App.Instance.Data.User.ChangeWalletLater(() => WalletParser.Apply(wallet), WinAnimation);
                     return;
                 case -1:
-                    var bet = (long?)round["betAmount"] ?? 0;
+                    long bet = round.Read<long>("betAmount") ?? 0;
                     Log.Print($"Received Bet with Amount: {bet}", "mainsocket");
                     games.GameBetReceived(bet);
                     break;
@@ -44,21 +49,23 @@ public sealed class PayloadParser : IMessageParser
         if (wallet != null) WalletParser.Apply(wallet);
     }
 
-    private static void ShowLevelUp(JObject levelUp, bool isMaxLevel) => App.Instance.Scenes.ShowPopupScene(
-        isMaxLevel ? "levelup/scenes/MaxLevel" : "levelup/scenes/LevelUp",
+    private static IEnumerable<JObject> List(JObject data, string path) => (data.SelectToken(path) as JArray ?? []).OfType<JObject>();
+
+    private static void ShowLevelUp(JObject levelUp, UserData player) => App.Instance.Scenes.ShowPopupScene(
+        player.IsMaxLevel ? "levelup/scenes/MaxLevel" : "levelup/scenes/LevelUp",
         new SceneParameter
         {
-            ["level"] = (int)levelUp["newLevel"]!,
-            ["rewardParams"] = (levelUp.SelectToken("cards.newCards") as JArray ?? []).Select(ReadCard).ToList(),
+            ["level"] = levelUp.Read<int>("newLevel") ?? player.Level,
+            ["rewardParams"] = List(levelUp, "cards.newCards").Select(ReadCard).ToList(),
         });
 
-    private static RewardHelper.LevelUpRewardParams ReadCard(JToken card) => new()
+    private static RewardHelper.LevelUpRewardParams ReadCard(JObject card) => new()
     {
         // What is no feature is a reward.
-        rewardType = Enum.TryParse((string?)card["type"], ignoreCase: true, out RewardHelper.RewardType type) ? type : default,
-        slug = (string?)card["slug"] ?? "",
-        amount = (long?)card["amount"] ?? 0,
-        difference = (long?)(card["diffAbs"] ?? card["bonusAbs"]) ?? 0,
-        diffPercentage = (int?)(card["diffPct"] ?? card["bonusPct"]) ?? 0,
+        rewardType = Enum.TryParse(card["type"]?.ToString(), ignoreCase: true, out RewardHelper.RewardType type) ? type : default,
+        slug = card["slug"]?.ToString() ?? "",
+        amount = card.Read<long>("amount") ?? 0,
+        difference = card.Read<long>("diffAbs") ?? card.Read<long>("bonusAbs") ?? 0,
+        diffPercentage = card.Read<int>("diffPct") ?? card.Read<int>("bonusPct") ?? 0,
     };
 }

@@ -13,7 +13,7 @@ public sealed class WalletParser : IMessageParser
     internal static void Apply(JObject wallet)
     {
         var user = App.Instance.Data.User;
-        if ((long?)wallet["chips"] is { } chips) user.WalletChips = chips;
-        user.WalletReal = (int?)wallet["real"] ?? 0;
+        if (wallet.Read<long>("chips") is { } chips) user.WalletChips = chips;
+        user.WalletReal = wallet.Read<int>("real") ?? 0;
     }
 }

@@ -18,6 +18,9 @@ public static class Log
     /// <summary>Breadcrumbs: message and metadata.</summary>
     public static Action<string, Dictionary<string, object?>?>? BreadcrumbTraceImpl { get; set; }
 
+    /// <summary>Breadcrumbs, and reports that the console doesn't show: message and metadata. Beside the services above, whichever there are.</summary>
+    public static event Action<string, Dictionary<string, object?>?>? Noted;
+
     public static LogTag[] LogTags => LogTag.Known;
 
     /// <summary>Plain lines for builds; else lines carry colours and bold text for a console that shows them.</summary>
@@ -73,14 +76,18 @@ public static class Log
             var line = messageType == messageDescription ? messageDescription : $"{messageType} - {messageDescription}";
             Write(LogLevel.Error, FormatMessage(line, tag), context);
         }
+        else Noted?.Invoke($"{messageType} - {messageDescription}", null);
         BugsnagTraceImpl?.Invoke(messageType, messageDescription);
     }
 
     public static void TraceCrashlytics(string? messageType, string? messageDescription) =>
         CrashlyticsTraceImpl?.Invoke(messageType ?? "", messageDescription ?? "");
 
-    public static void Breadcrumb(string? messageType, Dictionary<string, object?>? metadata = null) =>
+    public static void Breadcrumb(string? messageType, Dictionary<string, object?>? metadata = null)
+    {
         BreadcrumbTraceImpl?.Invoke(messageType ?? "", metadata);
+        Noted?.Invoke(messageType ?? "", metadata);
+    }
 
     public static bool DoesLogTagExist(string? tag) => GetLogTag(tag) != null;
 

@@ -61,11 +61,13 @@ public class SkinableSpriteSheetAnimator : SpriteSheetAnimator, ISkinable
             var frames = await _load.GetSheetAsync(address, sendDownloadEvent);
             if (!this.IsAlive()) return;
             if (frames == null) _load.HasErrorLoading = true;
-            Spritesheet = frames?.OrderBy(FrameNumber).ToArray();
+            Spritesheet = frames == null ? null : InOrder(frames);
             Img.Color = frames != null ? backupColor : Color.Clear;
         }
         await _load.TintAsync(Img, colorAddress);
     });
+
+    internal static Sprite[] InOrder(IEnumerable<Sprite> frames) => [.. frames.OrderBy(FrameNumber)];
 
     private static int FrameNumber(Sprite frame) =>
         int.TryParse(frame.Name[(frame.Name.LastIndexOf('_') + 1)..], out int number) ? number : 0;

@@ -17,6 +17,9 @@ public class SpriteSheetAnimator : Component
     private Image? _img;
     private bool _showLastFrameRequest;
 
+    /// <summary>It was started before there were frames; true for backwards.</summary>
+    private bool? _waitsForFrames;
+
     public Image Img => _img ??= GetComponent<Image>()!;
     public bool IsPlaying { get; private set; }
 
@@ -44,6 +47,7 @@ public class SpriteSheetAnimator : Component
             spritesheet = value;
             if (value is { Length: > 0 }) Img.Sprite = _showLastFrameRequest ? value[^1] : value[0];
             _showLastFrameRequest = false;
+            if (value is { Length: > 0 } && _waitsForFrames is { } backwards && IsActiveAndEnabled) Play(backwards);
         }
     }
 
@@ -64,6 +68,7 @@ public class SpriteSheetAnimator : Component
     private void Play(bool backwards)
     {
         StopAllRoutines();
+        _waitsForFrames = null;
         StartRoutine(PlayFrames(backwards));
     }
 
@@ -71,6 +76,7 @@ public class SpriteSheetAnimator : Component
     {
         StopAllRoutines();
         IsPlaying = false;
+        _waitsForFrames = null;
         if (resetToFirstFrame && spritesheet is { Length: > 0 }) Img.Sprite = spritesheet[0];
     }
 
@@ -78,7 +84,7 @@ public class SpriteSheetAnimator : Component
     public void ShowLastFrame()
     {
         if (spritesheet is { Length: > 0 }) Img.Sprite = spritesheet[^1];
-        else _showLastFrameRequest = true;
+        else (_showLastFrameRequest, _waitsForFrames) = (true, null);
     }
 
     private IEnumerator<Wait> PlayFrames(bool backwards)
@@ -86,8 +92,12 @@ public class SpriteSheetAnimator : Component
         IsPlaying = true;
         do
         {
-            if (spritesheet == null) _isLooping = false;
-            else if (spritesheet.Length == 0) yield return Wait.Seconds(0.1);
+            if (spritesheet == null)
+            {
+                _waitsForFrames = backwards;
+                break;
+            }
+            if (spritesheet.Length == 0) yield return Wait.Seconds(0.1);
             // The frames may be exchanged while they play.
             for (int i = 0; i < spritesheet?.Length; i++)
             {

@@ -83,9 +83,9 @@ public static partial class CoreExtensionMethods
         return ts.ToString(ts.Hours == 0 ? @"mm\:ss" : ts.Seconds == 0 ? @"hh\:mm" : @"hh\:mm\:ss");
     }
 
-    public static string DateTimeFormatted(this DateTime dt) => dt.ToString("g", App.Instance.Localization.CultureInfo);
+    public static string DateTimeFormatted(this DateTime dt) => UnixTime.ToWallClock(dt).ToString("g", App.Instance.Localization.CultureInfo);
 
-    public static string DateFormatted(this DateTime dt) => dt.ToString("d", App.Instance.Localization.CultureInfo);
+    public static string DateFormatted(this DateTime dt) => UnixTime.ToWallClock(dt).ToString("d", App.Instance.Localization.CultureInfo);
 
-    public static string TimeFormatted(this DateTime dt) => dt.ToString("t", App.Instance.Localization.CultureInfo);
+    public static string TimeFormatted(this DateTime dt) => UnixTime.ToWallClock(dt).ToString("t", App.Instance.Localization.CultureInfo);
 }

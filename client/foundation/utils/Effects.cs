@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Misc;
 using Source.Core;
 
@@ -61,7 +62,9 @@ public static class Effects
                 .OnComplete(() => chip.Transform.LocalScale = Vector3.One);
 
         var turn = new Vector3(0, 0, Random.Shared.Next(360));
-        var spin = new Vector3(Random.Shared.Next(360, 720), 0, Random.Shared.Next(180)) * seconds;
+        // One that turns through the frames of a sheet need not be narrowed as well.
+        int tumble = chip.GetComponent<SpriteSheetAnimator>() == null ? Random.Shared.Next(360, 720) : 0;
+        var spin = new Vector3(tumble, 0, Random.Shared.Next(180)) * seconds;
         chip.Transform.LocalRotation = turn;
         chip.Transform.RotateTo(turn + spin, seconds).SetEase(Ease.Linear);
 

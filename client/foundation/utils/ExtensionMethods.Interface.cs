@@ -72,7 +72,7 @@ public static partial class ExtensionMethods
     public static Tween ScrollToNormalizedPosition(this ScrollView s, Vector2 target, double scrollTime = 1, Ease easeType = Ease.InOutQuad)
     {
         var start = s.NormalizedPosition;
-        return s.Scroll(t => s.NormalizedPosition = Vector2.Lerp(start, target, t), scrollTime, easeType);
+        return s.Scroll(t => s.NormalizedPosition = Vector2.Lerp(start, target, t), scrollTime, easeType).AtOnceIf(scrollTime <= 0);
     }
 
     /// <summary>Moves the content; at its edge the way ends early, as if it were complete.</summary>
@@ -94,7 +94,15 @@ public static partial class ExtensionMethods
             atEdge = true;
             tween?.Complete();
         }, scrollTime, easeType);
-        return onComplete == null ? tween : tween.OnComplete(onComplete);
+        if (onComplete != null) tween.OnComplete(onComplete);
+        return tween.AtOnceIf(scrollTime <= 0);
+    }
+
+    /// <summary>What takes no time is done when the call returns, before the old place could be seen.</summary>
+    private static Tween AtOnceIf(this Tween tween, bool takesNoTime)
+    {
+        if (takesNoTime) tween.Complete();
+        return tween;
     }
 
     private static Tween Scroll(this ScrollView s, Action<float> step, double seconds, Ease ease)

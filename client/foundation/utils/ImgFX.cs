@@ -16,7 +16,18 @@ public static class ImgFX
     public static Material GlowMaterial => new(GLOWSHADER);
     public static Material GlowSoftMaskMaterial => new(GLOWSOFTMASKSHADER);
     public static Material ShineMaterial => new(SHINESHADER);
-    public static Material GreyscaleMaterial => new(GREYSCALESHADER);
+
+    /// <summary>Fully grey.</summary>
+    public static Material GreyscaleMaterial
+    {
+        get
+        {
+            var grey = new Material(GREYSCALESHADER);
+            grey.SetFloat(GreyscaleAmount, 1);
+            return grey;
+        }
+    }
+
     public static Material DefaultMaterial => new(DEFAULTSHADER);
 
     private sealed record EffectProperties(Material? OriginalMaterial, Tween Tween);
@@ -80,8 +91,9 @@ public static class ImgFX
     /// <summary>Ends with the plain material, whatever the image had before it turned grey.</summary>
     public static void FadeFromGrey(this Image? image, double duration = 1, Ease ease = Ease.OutQuad)
     {
-        if (IsValid(image, nameof(FadeFromGrey)))
-            Start(image, GreyscaleMaterial, GreyscaleAmount, GreyOf(image) ?? 1, 0, duration, End.Plain).SetEase(ease);
+        if (!IsValid(image, nameof(FadeFromGrey))) return;
+        var fade = Start(image, GreyscaleMaterial, GreyscaleAmount, GreyOf(image) ?? 1, 0, duration, End.Plain).SetEase(ease);
+        if (duration <= 0) fade.Complete();
     }
 
     /// <param name="waitForComplete">Ends when the effect is back at its start instead of at once.</param>

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Components.Particles;
 using Source.Core;
+using Source.Utils;
 
 namespace Source.Components.Misc;
 
@@ -28,6 +30,24 @@ public sealed class FlightLayer : Component
         if (!_pooler.IsAlive() || !AssetManager.DoesAddressableExist(Chip)) return;
         _pooler.pools.Add(new AddressableObjectPooler.Pool { tag = "chip", address = Chip, size = 120 });
         _ = _pooler.Initialize();
+    }
+
+    /// <summary>Plays a celebration above all screens ("common/rain", "common/fountain" or a template of your own with an animator) and takes it away afterwards.</summary>
+    /// <param name="over">What it covers, on any screen; without it the whole window.</param>
+    public static async Task CelebrateAsync(string template = "common/rain", Box? over = null)
+    {
+        if (Scene.FindAnywhere<FlightLayer>() is not { } layer) return;
+        var box = new SceneObject("celebration", layer.SceneObject).Box;
+        if (over == null) box.StretchToParent();
+        else
+        {
+            box.Size = over.Size;
+            var middle = new Vector3(over.ToWorld(over.Rect.Center), 0);
+            box.Position = PlaceOn(layer, middle, over.SceneObject.GetComponentInParent<Canvas>(includeInactive: true));
+        }
+        var made = await AssetManager.InstantiateSkinnedAssetAsync(template, box.SceneObject);
+        if (made?.GetComponentInChildren<AnimatorEngine>() is { } animator) animator.onComplete.Add(box.SceneObject.Destroy);
+        else box.SceneObject.Destroy();
     }
 
     /// <summary>Where on a canvas something is seen that lies on another one: screens stand side by side in the world.</summary>

@@ -31,7 +31,7 @@ public class NativeWebView : Component
     private WebPage? _page;
     private Rect _desiredWebViewArea;
     private double _nextMessage;
-    private bool _initializing, _initialized, _wasSeen;
+    private bool _initializing, _initialized, _failed, _wasSeen;
 
     /// <summary>A load has ended, well or badly: whoever waits for it may go on.</summary>
     public event Action? LoadingFinished;
@@ -120,7 +120,7 @@ public class NativeWebView : Component
     public async Task InitializeAsync()
     {
         if (_initializing) return;
-        _initializing = true;
+        (_initializing, _failed) = (true, false);
         var area = GetAspectRatioRect(GetViewportRect(Viewport), AspectRatio);
         WebPage page;
         try
@@ -129,7 +129,11 @@ public class NativeWebView : Component
         }
         catch (BrowserException e)
         {
-            if (this.IsAlive()) OnFailed("", e.Message);
+            // The next address tries again: the player may have installed a browser meanwhile.
+            (_initializing, _failed) = (false, true);
+            // Whoever gave the address may begin to listen only after the call.
+            await Task.Yield();
+            if (this.IsAlive()) OnFailed(initialUrl, e.Message);
             return;
         }
         if (!this.IsAlive())
@@ -143,8 +147,8 @@ public class NativeWebView : Component
         _page.PageLoadScripts.AddRange(_pageLoadScripts);
         _page.LoadChanged += OnLoadChanged;
         _page.LoadFailed += OnFailed;
-        _page.MessageReceived += message => MessageEmitted?.Invoke(message);
-        _page.DialogShown += ShowMessage;
+        _page.MessageReceived += EmitMessage;
+        _page.DialogShown += OnAlert;
         _page.WindowRequested += address => Window.OpenOutside(address);
         _view = new SceneObject("[Editor WebView]", SceneObject).AddComponent<WebView>();
         (_view.Page, _view.TakesText) = (_page, showNativeKeyboard);
@@ -158,7 +162,11 @@ public class NativeWebView : Component
     {
         Problem = null;
         if (_page != null) _page.Load(url);
-        else initialUrl = url;
+        else
+        {
+            initialUrl = url;
+            if (_failed) _ = InitializeAsync();
+        }
     }
 
     public void Reload()
@@ -196,8 +204,10 @@ public class NativeWebView : Component
         LoadUrl(EmptyPage);
     }
 
-    /// <summary>A page that has ever more to say leaves the player time to go.</summary>
-    private void ShowMessage(string message)
+    protected void EmitMessage(string message) => MessageEmitted?.Invoke(message);
+
+    /// <summary>The page has something to say. One that has ever more leaves the player time to go.</summary>
+    protected virtual void OnAlert(string message)
     {
         if (Time.SinceStart < _nextMessage) return;
         _nextMessage = Time.SinceStart + TimeBetweenMessages;

@@ -13,7 +13,7 @@ public sealed class FitHeight : Component
     protected override void OnLateFrame()
     {
         if (content == null) return;
-        float height = MathF.Ceiling(Layout.SizeOf(content, 1).Preferred + around);
+        float height = MathF.Ceiling(Engine.Layout.SizeOf(content, 1).Preferred + around);
         if (height > around && height != Box.Size.Y) Box.SetSize(1, height);
     }
 }

@@ -26,7 +26,7 @@ public class PerformanceDisplay : Component
         Write(timeLabel, $"{_deltaTime * 1000:0.0} ms ({1 / _deltaTime:0} fps)");
         Write(memoryLabel, $"Mem: {GC.GetTotalMemory(false) / Megabyte:0}/{Environment.WorkingSet / Megabyte:0} MB");
         double frames = Math.Max(1, Time.FrameCount - _frames);
-        double layouts = (Layout.RebuildCount - _layouts) / frames, kilobytes = (GC.GetAllocatedBytesForCurrentThread() - _bytes) / frames / 1000;
+        double layouts = (Engine.Layout.RebuildCount - _layouts) / frames, kilobytes = (GC.GetAllocatedBytesForCurrentThread() - _bytes) / frames / 1000;
         Write(workLabel, $"{Display.DrawnThings} drawn, {layouts:0.0} layouts, {kilobytes:0.0} KB");
         Remember();
     }
@@ -38,7 +38,7 @@ public class PerformanceDisplay : Component
 
     private void Remember()
     {
-        (_frames, _layouts, _bytes) = (Time.FrameCount, Layout.RebuildCount, GC.GetAllocatedBytesForCurrentThread());
+        (_frames, _layouts, _bytes) = (Time.FrameCount, Engine.Layout.RebuildCount, GC.GetAllocatedBytesForCurrentThread());
         _nextLines = Time.UnscaledNow + SecondsBetweenLines;
     }
 }

@@ -20,7 +20,7 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
     public string? EventSlug => _config?.Slug;
     public string? EventType => _config?.EventType;
     public JObject OutputData => _config == null ? [] : ParseOutputData();
-    public DateTime EventEndTime => _config == null ? UnixTime.Clock.GetLocalNow().LocalDateTime : UnixTime.ToDateTime(_config.End);
+    public DateTime EventEndTime => _config == null ? UnixTime.Now : UnixTime.ToDateTime(_config.End);
     public override bool IsActive => _config != null && base.IsActive;
 
     // ---- coming and going
@@ -44,7 +44,10 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
 
     protected virtual void Deactivate() => App.Instance.Teasers.Remove(this);
 
-    public void OnHeartbeatReceived(HeartbeatRequest request) => Refresh();
+    public void OnHeartbeatReceived(HeartbeatRequest request)
+    {
+        if (SceneObject.ActiveSelf) Refresh(); // else it was left out
+    }
 
     /// <summary>Follows the backend's list of events. One faulty event must not keep the others from doing so.</summary>
     public void Refresh()

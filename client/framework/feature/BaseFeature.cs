@@ -89,6 +89,7 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
 
     private void OnLevelChanged()
     {
+        if (!SceneObject.ActiveSelf) return; // it was left out
         if (!_wasActivated && PlayerLevel >= ActivateLevel)
         {
             _wasActivated = true;

@@ -37,7 +37,7 @@ public static partial class RewardHelper
         public string AmountTextShort => Fresh.amountShort;
         public string? Data => _data;
         public string? Value => SerializedReward.Value;
-        public string Name => Translate(Fresh._isFreeSpinReward ? "div.betsize" : TranslationSlug);
+        public string Name => Translate(Fresh._isFreeSpinReward ? "div.betsize" : App.Instance.Localization.KeyExists(TranslationSlug) ? TranslationSlug : "rewards.gift");
         public string TranslationSlug => Variant("rewards.", App.Instance.Localization.KeyExists);
         public string ImageAddress => Variant("rewards/", AssetManager.DoesAddressableExist);
 

@@ -48,11 +48,19 @@ public class RewardPrefab : Component
 
     protected virtual void SetImage(RewardHelper.Reward reward, bool clearExtensionContent)
     {
-        if (icon != null) (icon.Address, icon.KeepAspect, icon.Enabled) = (reward.ImageAddress, true, true);
+        if (icon != null) (icon.Address, icon.KeepAspect, icon.Enabled) = (PictureOf(reward), true, true);
         if (clearExtensionContent) ClearExtension();
     }
 
     protected virtual void SetText(RewardHelper.Reward reward) { }
+
+    /// <summary>Something that the client does not know yet is still a present.</summary>
+    private static string PictureOf(RewardHelper.Reward reward)
+    {
+        if (AssetManager.DoesAddressableExist(reward.ImageAddress)) return reward.ImageAddress;
+        Log.Warning($"No picture for the reward \"{reward.Key}\".", "rewards");
+        return "rewards/gift";
+    }
 
     public void SetIconMaterial(Material? material) => icon?.Material = material;
 
@@ -72,6 +80,8 @@ public class RewardPrefab : Component
         }
         var container = extensionContent ?? SceneObject;
         var custom = customExtensions.Find(extension => extension.name == reward.Key)?.customPrefab;
+        // The plain picture stands in while the template is on its way, and stays when it never comes.
+        if (custom == null) SetImage(reward, false);
         var addOn = custom != null
             ? custom.Copy(container)
             : await AssetManager.InstantiateSkinnedAssetAsync<RewardPrefabExtension>(reward.PrefabAddress, container, this);

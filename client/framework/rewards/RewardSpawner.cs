@@ -31,6 +31,9 @@ public class RewardSpawner : Component
         foreach (var reward in rewards) SpawnReward(reward);
     }
 
+    /// <summary>As the backend sent them.</summary>
+    public void SpawnRewards(IEnumerable<SerializedReward> rewards) => SpawnRewards(rewards.Select(reward => reward.ToReward()));
+
     public void DestroyRewards()
     {
         foreach (var spawned in _spawnedRewards) spawned.SceneObject.Destroy();

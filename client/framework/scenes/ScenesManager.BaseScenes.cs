@@ -12,10 +12,18 @@ public partial class ScenesManager
     /// <summary>The player may turn round on the way; only his newest journey arrives.</summary>
     private int _journey;
 
-    private static bool IsHighroller => App.Instance.Data.User.IsHighroller;
+    /// <summary>The two that were loaded. A player who becomes a high roller meets the others at the next start.</summary>
+    private (string Lobby, string Play)? _baseScenes;
 
-    public string LobbyScenePath => IsHighroller ? "highroller/scenes/HighrollerLobby" : "lobby/scenes/Lobby";
-    public string PlayScenePath => IsHighroller ? "highroller/scenes/HighrollerPlay" : "play/scenes/Play";
+    public string LobbyScenePath => BaseScenePaths.Lobby;
+    public string PlayScenePath => BaseScenePaths.Play;
+
+    private (string Lobby, string Play) BaseScenePaths => _baseScenes ?? (
+        PathFor("highroller/scenes/HighrollerLobby", "lobby/scenes/Lobby"),
+        PathFor("highroller/scenes/HighrollerPlay", "play/scenes/Play"));
+
+    private string PathFor(string highroller, string everybody) =>
+        App.Instance.Data.User.IsHighroller && DoesSceneExist(highroller) ? highroller : everybody;
 
     public virtual ILobbyScene? LobbyScene => BaseScene<ILobbyScene>(LobbyScenePath, "LobbyScene");
     public IPlayScene? PlayScene => BaseScene<IPlayScene>(PlayScenePath, "PlayScene");
@@ -51,6 +59,7 @@ public partial class ScenesManager
     /// <summary>The last step of the start: lobby and play scene are loaded, the lobby shows, the loading screen goes.</summary>
     public virtual async Task LoadBaseScenes()
     {
+        _baseScenes = BaseScenePaths;
         await ShowSceneAsync(SceneType.Base, LobbyScenePath);
         await ShowSceneAsync(SceneType.Base, PlayScenePath);
         PlayScene!.Deactivate();

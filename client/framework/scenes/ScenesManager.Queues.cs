@@ -102,7 +102,17 @@ public partial class ScenesManager
 
     private void ShowNext(SceneQueue queue)
     {
-        if (queue.TryGetNext(out var next) && !next!.BlockAutoQueueShow) ShowScene(queue.Type, next.Address, next.Parameter, next.Callback);
+        while (queue.TryGetNext(out var next) && !next!.BlockAutoQueueShow)
+        {
+            if (!_sceneHandles.TryGetValue(next.Address, out var open) || open.Type == queue.Type)
+            {
+                ShowScene(queue.Type, next.Address, next.Parameter, next.Callback);
+                return;
+            }
+            // It was opened as something else meanwhile: its end would never let this queue go on.
+            IsAlreadyOpen(next.Address, next.Callback);
+            queue.EvaluateCurrent(next.Address);
+        }
     }
 
     private void AdvanceQueueAfter(string address, SceneType type)

@@ -30,7 +30,7 @@ public abstract class LockOverlay : GameIconOverlayBase
 
     public override void OnGameIconClicked()
     {
-        if (BlocksDefaultClickBehaviour) App.Instance.Scenes.QueuePopupScene(Explanation, new SceneParameter { ["game"] = Game, ["minLevel"] = MinLevel });
+        if (BlocksDefaultClickBehaviour) App.Instance.Scenes.ShowPopupScene(Explanation, new SceneParameter { ["game"] = Game, ["minLevel"] = MinLevel });
     }
 }
 

@@ -59,7 +59,7 @@ internal sealed partial class Markup
         }
         _letters.Append(text, at, text.Length - at);
         Close();
-        Letters = _letters.ToString();
+        Letters = _letters.ShowTyped().ToString();
     }
 
     public string Letters { get; }

@@ -22,6 +22,9 @@ public sealed class HeartbeatRequest : GenericRequest<HeartbeatResponse>
         AddField("screen", "splash");
     }
 
+    /// <summary>What the client knew about purses and level when it asked.</summary>
+    internal int NewsBefore { get; } = App.Instance.Data.User.News;
+
     protected override HeartbeatResponse? FinalizeResponse(HeartbeatResponse response, JObject objectResponse, string jsonResponse)
     {
         if (!response.IsValid) return null;

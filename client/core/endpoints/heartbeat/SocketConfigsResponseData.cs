@@ -10,5 +10,8 @@ public sealed class SocketConfigsResponseData
         public bool Ssl { get; set; }
         public string? Host { get; set; }
         public int Port { get; set; }
+
+        /// <summary>Proves to the server who is listening; some ask for none.</summary>
+        public string? Key { get; set; }
     }
 }

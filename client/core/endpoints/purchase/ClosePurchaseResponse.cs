@@ -7,10 +7,11 @@ namespace Source.Network.Endpoints.Purchase.Response;
 /// <summary>What the backend credited for a receipt of the store.</summary>
 public sealed class ClosePurchaseResponse : BaseResponse
 {
-    public List<PurchaseError> Errors { get; set; } = [];
+    // The backend writes an empty list as null, too.
+    public List<PurchaseError> Errors { get; set => field = value ?? []; } = [];
     public UserUpdate? User { get; set; }
     public string? TransactionId { get; set; }
-    public List<SerializedReward> Goods { get; set; } = [];
+    public List<SerializedReward> Goods { get; set => field = value ?? []; } = [];
     public PaymentBarStatus? PaymentBar { get; set; }
 
     public sealed class PurchaseError

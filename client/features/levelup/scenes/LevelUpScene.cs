@@ -89,16 +89,16 @@ public class LevelUpScene : SceneController
         if (background != null) background.Interactable = true;
     }
 
-    public new void CloseScene()
+    /// <summary>However the popup closes.</summary>
+    protected override void OnRequestCloseScene()
     {
-        // The tap and the timer may both come.
-        if (IsClosing) return;
-        Neighbours.CheckMilestones();
-        App.Instance.Session.Reload(false);
-        base.CloseScene();
+        if (!IsClosing)
+        {
+            Neighbours.CheckMilestones();
+            App.Instance.Session.Reload(false);
+        }
+        base.OnRequestCloseScene();
     }
-
-    public override void CloseSceneAndGoBack() => CloseScene();
 
     protected override void OnDestroy()
     {

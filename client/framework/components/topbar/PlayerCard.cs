@@ -27,7 +27,7 @@ public sealed class PlayerCard : Component
 
     private void Show(UserData user)
     {
-        playerName?.Value = user.UserName;
+        playerName?.Value = user.UserName.AsTyped();
         if (portrait != null && portrait.Url != user.Avatar) _ = portrait.LoadUrl(user.Avatar);
     }
 }

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Engine;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Utils;
+
+namespace Outdated.BookedRewards;
+
+/// <summary>Celebrates what the player has just won: one reward after the other, and the chips fly into the wallet.</summary>
+public sealed class BookedRewardsScene : SceneController
+{
+    private const string Address = "bookedrewards/scenes/bookedrewards";
+    private const double FirstAfter = 0.35, TimeForReward = 0.3;
+
+    /// <summary>More than these stand in two rows, and are smaller.</summary>
+    private const int InOneRow = 6;
+
+    public RewardPrefab? itemPrefab;
+    public SceneObject? rewardsContainer;
+    public ChipsStream? chips;
+
+    private bool _hasChips;
+
+    /// <summary>The whole celebration with one call. It waits until no other popup is open.</summary>
+    public static void Show(IEnumerable<SerializedReward> rewards) => Show(rewards.Select(reward => reward.ToReward()));
+
+    public static void Show(IEnumerable<RewardHelper.Reward> rewards)
+    {
+        List<RewardHelper.Reward> won = [.. rewards];
+        if (won.Count > 0) App.Instance.Scenes.QueuePopupScene(Address, new SceneParameter("rewards", won));
+    }
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        var rewards = parameter.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
+        _hasChips = rewards.Exists(reward => reward.Key == "chips");
+        if (rewards.Count > InOneRow) StandInTwoRows(rewards.Count);
+        foreach (var (i, reward) in rewards.Index())
+        {
+            var item = itemPrefab!.Copy(rewardsContainer);
+            item.Reward = reward;
+            double after = FirstAfter + i * TimeForReward;
+            item.Transform.LocalScale = Vector3.Zero;
+            item.Transform.ScaleTo(Vector3.One, 0.3).SetDelay(after).SetEase(Ease.OutBack);
+            this.DelayAction(() => _ = Jukebox.PlayOneShot("sounds/sfx/slot_pling", AudioManager.Channel.SFX, 1, 1), after);
+        }
+    }
+
+    private void StandInTwoRows(int count)
+    {
+        const float scale = 0.64f;
+        var box = rewardsContainer!.Box;
+        box.Size /= scale;
+        box.LocalScale = new Vector3(scale);
+        if (box.SceneObject.GetComponent<GridLayoutGroup>() is { } grid) (grid.Constraint, grid.ConstraintCount) = (GridConstraint.FixedColumnCount, (count + 1) / 2);
+    }
+
+    protected override void OnRequestCloseScene()
+    {
+        if (!IsClosing && _hasChips) chips?.MakeItRain();
+        base.OnRequestCloseScene();
+    }
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Whether something could be seen, for all that would move for nobody.</summary>
+internal static class Sight
+{
+    /// <summary>Hidden itself, or by a transparent group or a dark camera above it. Where it stands does not matter.</summary>
+    public static bool IsHidden(SceneObject thing)
+    {
+        if (!thing.ActiveInHierarchy) return true;
+        Canvas? root = null;
+        for (var at = thing; at != null; at = at.Parent)
+            foreach (var component in at.ComponentList)
+                if (component is CanvasGroup { Enabled: true, Alpha: <= 0 } && at != thing) return true;
+                else if (component is Canvas canvas)
+                {
+                    if (!canvas.Enabled) return true;
+                    root = canvas;
+                }
+        return root is { Camera.IsActiveAndEnabled: false };
+    }
+
+    /// <summary>Whether a box, or what stands out of it by as much again, may be in view: not hidden, in the window, and in all masks.</summary>
+    public static bool Reaches(Box box)
+    {
+        if (IsHidden(box.SceneObject)) return false;
+        var (min, max) = Around(box);
+        var reach = (max - min) / 2;
+        (min, max) = (min - reach, max + reach);
+        Canvas? root = null;
+        for (var at = box.SceneObject; at != null; at = at.Parent)
+            foreach (var component in at.ComponentList)
+                if (component is Canvas canvas) root = canvas;
+                else if (component is Mask { Enabled: true } && at.Transform is Box mask && !Meet(min, max, Around(mask))) return false;
+        var half = Display.Size / 2;
+        return root == null || Meet(min, max, (root.Center - half, root.Center + half));
+    }
+
+    private static bool Meet(Vector2 min, Vector2 max, (Vector2 Min, Vector2 Max) other) =>
+        max.X >= other.Min.X && max.Y >= other.Min.Y && min.X <= other.Max.X && min.Y <= other.Max.Y;
+
+    private static (Vector2 Min, Vector2 Max) Around(Box box)
+    {
+        Span<Vector2> corners = stackalloc Vector2[4];
+        box.GetWorldCorners(corners);
+        return (Vector2.Min(Vector2.Min(corners[0], corners[1]), Vector2.Min(corners[2], corners[3])),
+            Vector2.Max(Vector2.Max(corners[0], corners[1]), Vector2.Max(corners[2], corners[3])));
+    }
+}

@@ -1,0 +1,27 @@
+using Engine;
+using Source.Core;
+using Source.Features.WebLayer;
+using Tests.Core;
+using Tests.Play;
+using Tests.Web;
+
+namespace Tests.Features;
+
+public class WebLayerTests
+{
+    [BrowserFact]
+    public void APageClosesItselfByAnAlert()
+    {
+        using var world = new PlayWorld();
+        App.Instance.Offer.TriggerWebOffer("weblayer/hello.html");
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<WebLayerScene>()?.webView is { IsSettled: true }, 0.05);
+        var layer = ClientWorld.FindScreen<WebLayerScene>()!;
+        Assert.Null(layer.webView!.Problem);
+        var page = layer.webView.PageBox!.SceneObject.GetComponent<WebView>()!.Page!;
+        ClientWorld.Await(page.RunScriptAsync("alert('hello')"));
+        ClientWorld.RunUntil(() => world.Client.Lines.Exists(line => line.EndsWith(": hello")));
+        Assert.False(layer.IsClosing);
+        _ = page.RunScriptAsync("alert('close')");
+        ClientWorld.RunUntil(() => !App.Instance.Scenes.IsOverlayVisible(), 0.05);
+    }
+}
