@@ -66,6 +66,20 @@ public class LobbySceneTests
     }
 
     [Fact]
+    public void WhoTurnsRoundWhileTheLobbyMakesWayFindsItFurnished()
+    {
+        using var world = new LobbyWorld();
+        var lobby = LobbyWorld.Scene;
+        int started = 0;
+        lobby.Deactivate(() => started++, App.Instance.Data.Games.GetGame("koi-garden"));
+        ClientWorld.RunUntil(() => lobby.Transition!.SceneObject.ActiveSelf);
+        App.Instance.Scenes.GoToLobbyScene();
+        Assert.True(lobby.IsActive);
+        LobbyWorld.Rest();
+        Assert.Equal((0, true, false), (started, lobby.lobbyContent!.SceneObject.ActiveInHierarchy, lobby.Transition!.SceneObject.ActiveSelf));
+    }
+
+    [Fact]
     public void TheCurtainOfTheLastGameDoesNotTakeTheNextOneAlong()
     {
         using var world = new LobbyWorld();
