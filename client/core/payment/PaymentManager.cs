@@ -136,6 +136,7 @@ public sealed partial class PaymentManager : IStoreListener
             if (_nonInitErrorThrown) Log.Breadcrumb(text);
             else Log.Error(text, Tag);
             _nonInitErrorThrown = true;
+            if (!IsInitializing) Initialize();
             Tell("payment.store_away");
             Raise(Ended, storeProductId);
             return;
