@@ -121,6 +121,22 @@ public class GameTests
         Assert.Equal(0, (int)(await backend.Post("slot/open", new { token }))["bet"]!);
     }
 
+    [Fact]
+    public async Task Who_cannot_pay_his_bet_learns_which_he_can_pay_and_without_any_where_chips_come_from()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest);
+        using var client = await backend.Listen(guest);
+        await client.Next();
+        foreach (var (chips, bet) in new[] { (450, 1), (99, -1) })
+        {
+            backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - chips));
+            Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["bet"]!);
+        }
+        Assert.Equal("out-of-chips", (await client.Next())!.Value.Type);
+    }
+
     private static async Task<long> GrandJackpot(TestBackend backend, Guest guest)
     {
         var play = await backend.Post("play", new { guest.SessionId, gameId = "velvet-sevens" });
@@ -138,8 +154,14 @@ public class GameTests
         Assert.Equal(start * 1.1, grown, 1.0);
 
         var token = await backend.OpenGame(guest, "velvet-sevens");
+        using var client = await backend.Listen(guest);
         var round = await backend.Post("slot/spin", new { token, round = "a", bet = 0 });
         Assert.Equal("grand", (string?)round["jackpot"]);
+        // The chips come with the celebration, which waits for the reels.
+        await backend.Post("slot/shown", new { token });
+        var told = await client.Next();
+        while (told!.Value.Type != "jackpot-won") told = await client.Next();
+        Assert.Equal(backend.Server.FindPlayer(guest.PlayerId)!.Chips, (long)told.Value.Payload["wallet"]!["chips"]!);
         Assert.True((long)round["win"]! >= grown);
         Assert.Equal(start, await GrandJackpot(backend, guest));
         var winners = await backend.Post("jackpot/score", new { guest.SessionId, gameId = "velvet-sevens" });
