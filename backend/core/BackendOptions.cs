@@ -7,6 +7,9 @@ namespace Backend.Core;
 /// <summary>Everything a backend can be started with; the defaults suit a client that brings its own.</summary>
 public sealed record BackendOptions
 {
+    /// <summary>Among <see cref="Events"/> this names every one.</summary>
+    public const string AllEvents = "all";
+
     public string Address { get; init; } = "127.0.0.1";
 
     /// <summary>0 takes any free port; <see cref="LocalBackend.Address"/> tells which.</summary>
@@ -34,7 +37,7 @@ public sealed record BackendOptions
         init => field = value > TimeSpan.Zero ? value : throw new ArgumentOutOfRangeException(nameof(value), "A day takes some time.");
     } = TimeSpan.FromDays(1);
 
-    /// <summary>Events that run now, whatever the timetable says; "all" names every one.</summary>
+    /// <summary>Events that run now, whatever the timetable says.</summary>
     public IReadOnlyList<string> Events { get; init; } = [];
 
     /// <summary>Features besides the backend's own: samples, tests.</summary>

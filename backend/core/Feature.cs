@@ -121,7 +121,15 @@ public sealed class FeatureHost
     public void After(TimeSpan delay, Action work) => _schedule(delay, Timeout.InfiniteTimeSpan, work);
 
     /// <summary>Says that a round begins; its listeners may change it.</summary>
-    public void TellStart(SlotRound round) => Tell(RoundStarting, listener => listener(round));
+    public void TellStart(SlotRound round)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(RoundStarting))
+        {
+            var terms = (round.IsFree, round.Bet);
+            // The free spin that a faulty feature took is back where it was, so the round costs chips again.
+            if (!Try(listener, () => listener(round))) (round.IsFree, round.Bet) = terms;
+        }
+    }
 
     /// <summary>Says that a round was played.</summary>
     public void TellRound(SlotRound round)
@@ -158,19 +166,21 @@ public sealed class FeatureHost
     /// Lets a feature take part in something larger. When it fails, its own changes are undone and reported, and everybody
     /// else goes on: one faulty feature must not keep players from signing in or playing.
     /// </summary>
-    private void Try(Delegate part, Action work)
+    private bool Try(Delegate part, Action work)
     {
         var undo = Players.Note() + Push.Note();
         try
         {
             Database.Nest(work);
+            return true;
         }
         catch (Exception e)
         {
             undo();
             var owner = part.Method.DeclaringType!;
-            while (owner.DeclaringType is { } outer) owner = outer; // a lambda belongs to a class of its own
+            while (owner.Name.StartsWith('<')) owner = owner.DeclaringType!; // a lambda belongs to a class of its own
             Options.LogFailure($"{owner.Name} failed and was left out: {e}");
+            return false;
         }
     }
 

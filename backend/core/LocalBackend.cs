@@ -33,6 +33,7 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _options = options;
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
+        if (Damage is { } damage) options.LogFailure($"The players' database was damaged; {damage.SavedRows} rows were saved. The old file is {damage.KeptFile}.");
         _lostAnswers = new LostAnswers(options.Clock);
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
@@ -42,6 +43,9 @@ public sealed class LocalBackend : IAsyncDisposable
     public Uri Address { get; private set; } = null!;
 
     public FaultSwitch Faults { get; }
+
+    /// <summary>The players' database was found damaged at this start: some of them may miss something.</summary>
+    public Damage? Damage => _database.Damage;
 
     public static async Task<LocalBackend> StartAsync(BackendOptions options)
     {
@@ -60,6 +64,9 @@ public sealed class LocalBackend : IAsyncDisposable
             throw;
         }
     }
+
+    /// <summary>Everything that players can get here.</summary>
+    internal string[] RewardKinds => Work(() => _host.Goods.Kinds.ToArray());
 
     public Player? FindPlayer(string idOrName) => Work(() => _host.Players.Find(idOrName) ?? _host.Players.FindByName(idOrName));
 
@@ -359,11 +366,13 @@ public sealed class LocalBackend : IAsyncDisposable
     private static async Task Send(HttpContext http, byte[] answer)
     {
         // The common member goes in front of the feature's own; an empty object has none to part it from.
-        var start = answer.Length > 2 ? "{\"status\":200,"u8.ToArray() : "{\"status\":200"u8.ToArray();
+        var start = answer.Length > 2 ? "{\"status\":200,"u8 : "{\"status\":200"u8;
+        var whole = new byte[start.Length + answer.Length - 1];
+        start.CopyTo(whole);
+        answer.AsSpan(1).CopyTo(whole.AsSpan(start.Length));
         http.Response.ContentType = "application/json; charset=UTF-8";
-        http.Response.ContentLength = start.Length + answer.Length - 1;
-        await http.Response.Body.WriteAsync(start);
-        await http.Response.Body.WriteAsync(answer.AsMemory(1));
+        http.Response.ContentLength = whole.Length;
+        await http.Response.Body.WriteAsync(whole);
     }
 
     private static Task SendError(HttpContext http, int httpStatus, int code, string message)

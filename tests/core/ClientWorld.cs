@@ -43,7 +43,7 @@ public sealed class ClientWorld : IDisposable
         Session.NumSessionLoadErrors = 0;
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = ["all"], Features = samples, Log = Note })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Log = Note })).Result;
         UseServer(Backend.Address);
         new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager), .. Features], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });

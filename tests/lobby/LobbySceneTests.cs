@@ -35,7 +35,7 @@ public class LobbySceneTests
         var (before, place) = (Position, Focus.Current);
         Press(Key.Right);
         Assert.True(Position > before && Focus.Current != place);
-        Assert.InRange(LobbyWorld.LeftOf(Focus.Current!.Box), 500, 780);
+        Assert.Equal(LobbyWorld.LeftOf(LobbyWorld.View.Box), LobbyWorld.LeftOf(Focus.Current!.Box), 130f);
         Press(Key.Left);
         Press(Key.End);
         Assert.Equal(1, LobbyWorld.View.NormalizedPosition.X, 2);
