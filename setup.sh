@@ -48,7 +48,16 @@ quiet() {
   exit 1
 }
 
+# build_options PROJECT: what all builds that are not tests share, so that nothing is compiled twice.
+build_options() {
+  echo "-c Release -v quiet --no-self-contained -p:UseCurrentRuntimeIdentifier=true -p:PublishReadyToRun=true -p:ForPlaying=true"
+  # Packages are looked up only when a project could want others.
+  local packages
+  packages=$(find artifacts/build -ipath "artifacts/build/$1/obj/project.assets.json" 2>/dev/null || true)
+  [ -z "$packages" ] || [ -n "$(find Directory.* ./*/*.csproj -newer "$packages")" ] || echo "--no-restore"
+}
+
 # publish PROJECT FOLDER: a release build that is compiled ahead of time and starts in half the time.
 publish() {
-  quiet dotnet publish "$1" -o "$2" -c Release --no-self-contained -p:UseCurrentRuntimeIdentifier=true -p:PublishReadyToRun=true -v quiet
+  quiet dotnet publish "$1" -o "$2" $(build_options "$1")
 }

@@ -7,6 +7,7 @@ const string Help = """
 
       --port <number>          default 8360; 0 takes any free one
       --address <ip>           default 127.0.0.1; 0.0.0.0 lets other machines in
+      --host <name>            a name by which clients call it, where that is not the machine's own
       --data <folder>          where players are kept; default below your application data
       --content <folder>       the built content that clients download
       --games <number>         how many games the lobby offers; default 60
@@ -33,6 +34,7 @@ try
         {
             case "--port": options = options with { Port = Number() }; break;
             case "--address": options = options with { Address = Next() }; break;
+            case "--host": options = options with { HostNames = [.. options.HostNames, Next()] }; break;
             case "--data": options = options with { DataFolder = Next() }; break;
             case "--content": options = options with { ContentFolder = Next() }; break;
             case "--games": options = options with { GameCount = Number() }; break;

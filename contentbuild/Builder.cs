@@ -16,6 +16,8 @@ public sealed class Builder(string content, string output, string? library = nul
     /// <summary>Marks what is fetched before the lobby opens.</summary>
     private const string StartLabel = "base";
 
+    private const string FirstScreen = "lobby/scenes/lobby";
+
     private const string SeparateFolder = "dlc/";
     private static readonly Version SeparateVersion = new(1, 0, 0);
 
@@ -26,16 +28,23 @@ public sealed class Builder(string content, string output, string? library = nul
     /// <summary>Mistakes in the content, one sentence each. With any of them nothing new is delivered.</summary>
     public List<string> Problems { get; } = [];
 
-    /// <summary>How many bundles and games had changed.</summary>
+    /// <summary>How many files had to be made.</summary>
     public int Changed { get; private set; }
 
-    public void Run()
+    /// <summary>How many were left for later.</summary>
+    public int Postponed { get; private set; }
+
+    /// <param name="onlyFirst">
+    /// Makes only what start and lobby show. The rest is promised to clients all the same: it follows with the next run, and what
+    /// somebody asks for meanwhile comes first.
+    /// </param>
+    public void Run(bool onlyFirst = false)
     {
         var bundleFolder = Path.Combine(_production, Catalogue.BundleFolder);
-        var (fonts, stamps) = (Path.Combine(library ?? output, "fonts"), Path.Combine(_work, "stamps"));
+        var fonts = Path.Combine(library ?? output, "fonts");
         // The pages of games are written in the same letters.
         var webFonts = Path.Combine(output, "content", "fonts");
-        foreach (var folder in new[] { bundleFolder, stamps, webFonts }) Directory.CreateDirectory(folder);
+        foreach (var folder in new[] { bundleFolder, webFonts }) Directory.CreateDirectory(folder);
         foreach (var font in Fonts.Fetch(fonts)) File.Copy(font, Path.Combine(webFonts, Path.GetFileName(font)), overwrite: true);
 
         var delivery = new Delivery(Path.Combine(content, "delivery.xml"), Problems);
@@ -45,34 +54,61 @@ public sealed class Builder(string content, string output, string? library = nul
 
         var apart = sources.Where(source => source.Address.StartsWith(SeparateFolder, StringComparison.Ordinal)).ToList();
         sources.RemoveAll(apart.Contains);
-        var packer = new BundlePacker(bundleFolder, stamps, fonts);
+        var packer = new BundlePacker(bundleFolder, fonts);
         string NameOf((string Skin, string Folder) group) => group.Skin == "" ? group.Folder : $"{group.Skin}.{group.Folder}";
         var groups = sources.GroupBy(source => (source.Skin, source.Folder)).OrderBy(group => group.Key).ToArray();
-        // One bundle has few large pictures, another many small ones: only side by side do they keep all cores busy.
-        var bundles = groups.AsParallel().AsOrdered()
-            .Select(group => new BundleInfo(NameOf(group.Key), packer.Pack(NameOf(group.Key), [.. group]), delivery.IsShipped(group.Key.Folder))).ToList();
-        var placed = groups.SelectMany((group, place) => group.Select(source => (Source: source, Bundle: place))).ToList();
+        var plans = groups.AsParallel().AsOrdered().Select(group => packer.Plan(NameOf(group.Key), [.. group])).ToArray();
+        var entries = Entries([.. groups.SelectMany((group, place) => group.Select(source => (Source: source, Bundle: place)))], delivery).ToList();
 
-        var catalogue = Catalogue.Write(bundles, Entries(placed, delivery));
-        File.WriteAllBytes(Path.Combine(_production, Catalogue.FileName), catalogue);
-        File.WriteAllText(Path.Combine(_production, Catalogue.HashFileName), Catalogue.HashOf(catalogue));
-        Keep(bundleFolder, bundles.SelectMany(bundle => bundle.Files));
-        Ship(bundleFolder, catalogue, [.. bundles.Where(bundle => bundle.Essential).SelectMany(bundle => bundle.Files)]);
-        var separate = new BundlePacker(Directory.CreateDirectory(Path.Combine(_work, "dlc")).FullName, stamps, fonts);
-        PackSeparately(apart, separate);
-        Changed = packer.Packed + separate.Packed;
-        if (File.Exists(Path.Combine(content, "games", "games.json")))
+        var lobby = entries.Find(entry => entry.Address == FirstScreen)?.Bundles ?? [];
+        bool IsFirst(int bundle) => lobby.Contains(bundle) || delivery.IsNeededAtStart(groups[bundle].Key.Folder);
+        var games = Path.Combine(content, "games", "games.json");
+        var pictures = File.Exists(games) ? GameArt.Plan(content, fonts, Path.Combine(_production, "games-live")) : [];
+        var portraits = pictures.Length > 0 ? Portraits.Plan(content, Path.Combine(_production, "portraits")) : [];
+        PendingFile[] all = [.. plans.SelectMany(files => files), .. pictures, .. portraits, .. PlanSeparately(apart, fonts)];
+        // A usual window starts with pictures of normal resolution, which are drawn in a quarter of the time; the fine ones are next.
+        var start = plans.Where((_, bundle) => IsFirst(bundle)).ToList();
+        var shownFirst = start.Select(files => files[0]).Concat(pictures.Where(GameArt.IsInLobby)).ToHashSet();
+        var missing = all.OrderByDescending(start.SelectMany(files => files).ToHashSet().Contains).Where(file => !file.Exists).ToLookup(shownFirst.Contains);
+        var (first, rest) = (missing[true].ToList(), missing[false].ToList());
+
+        PendingFile.MakeAll(first, static () => false);
+        Changed = first.Count;
+        if (onlyFirst)
         {
-            Changed += GameArt.Build(content, fonts, Path.Combine(_production, "games-live"));
-            Changed += Portraits.Build(content, Path.Combine(_production, "portraits"));
+            foreach (var file in rest) file.Postpone();
+            Postponed = rest.Count;
         }
-        WriteVersions();
+        else if (rest.Count > 0)
+        {
+            // Another run that began later knows better what is wanted.
+            var before = ReadEdition();
+            PendingFile.MakeAll(rest, () => ReadEdition() != before);
+            if (ReadEdition() != before) return;
+            Changed += rest.Count;
+        }
+
+        var bundles = groups.Zip(plans, (group, files) => new BundleInfo(
+            NameOf(group.Key), Array.ConvertAll(files, static file => Describe(file.Path)), delivery.IsShipped(group.Key.Folder))).ToList();
+        var catalogue = Catalogue.Write(bundles, entries);
+        Ship(bundleFolder, catalogue, [.. bundles.Where(bundle => bundle.Essential).SelectMany(bundle => bundle.Files)]);
+        File.WriteAllBytes(Path.Combine(_production, Catalogue.FileName), catalogue);
+        File.WriteAllText(EditionFile, Catalogue.HashOf(catalogue));
+        Keep(bundleFolder, bundles.SelectMany(bundle => bundle.Files));
+        WriteVersions(all);
     }
+
+    private string EditionFile => Path.Combine(_production, Catalogue.HashFileName);
+
+    private string ReadEdition() => File.Exists(EditionFile) ? File.ReadAllText(EditionFile) : "";
+
+    private static BundleFile Describe(string path) =>
+        new(Path.GetFileName(path), new FileInfo(path) is { Exists: true } file ? file.Length : 0);
 
     private List<RawAsset> ReadSources(string fonts)
     {
         var sources = PictureBook.Read(content, Problems).GroupBy(picture => (picture.Skin, picture.Address)).Select(RawAsset.Of).ToList();
-        sources.AddRange(SoundFiles.Read(library ?? output));
+        sources.AddRange(SoundAsset.ReadAll(Path.Combine(library ?? output, "sounds")));
         ReadSkin(content, "");
         var skins = new DirectoryInfo(Path.Combine(content, "skins"));
         foreach (var folder in skins.Exists ? skins.GetDirectories() : []) ReadSkin(folder.FullName, folder.Name);
@@ -126,14 +162,14 @@ public sealed class Builder(string content, string output, string? library = nul
     {
         var names = files.Select(file => file.Name).ToHashSet();
         foreach (var path in Directory.EnumerateFiles(folder))
-            if (!names.Contains(Path.GetFileName(path))) File.Delete(path);
+            if (!names.Contains(Path.GetFileName(path).Replace(PendingFile.Placeholder, ""))) File.Delete(path);
     }
 
     private void Ship(string bundleFolder, byte[] catalogue, BundleFile[] files)
     {
         Directory.CreateDirectory(_shipped);
         Keep(_shipped, files.Append(new BundleFile(Catalogue.FileName, 0)));
-        foreach (var file in files.Where(file => !file.IsIn(_shipped)))
+        foreach (var file in files.Where(file => file.Size > 0 && !file.IsIn(_shipped)))
             File.Copy(Path.Combine(bundleFolder, file.Name), Path.Combine(_shipped, file.Name), overwrite: true);
         // An unchanged catalogue keeps its date: the client trusts the newest that it finds.
         var path = Path.Combine(_shipped, Catalogue.FileName);
@@ -144,37 +180,43 @@ public sealed class Builder(string content, string output, string? library = nul
     /// Makes a bundle of every folder below content/dlc. The client asks for these by name and only when a feature needs them;
     /// each application version could get another build, and so far there is one.
     /// </summary>
-    private void PackSeparately(IEnumerable<RawAsset> assets, BundlePacker packer)
+    private List<PendingFile> PlanSeparately(IEnumerable<RawAsset> assets, string fonts)
     {
         var root = Path.Combine(_production, "dlc");
+        var packer = new BundlePacker(Directory.CreateDirectory(Path.Combine(_work, "dlc")).FullName, fonts);
         var infos = new List<DLCManager.BundleCatalog.BundleInfo>();
-        var kept = new HashSet<string>();
+        var files = new List<PendingFile>();
         foreach (var group in assets.GroupBy(asset => asset.Address[SeparateFolder.Length..asset.Address.LastIndexOf('/')]))
         {
             var named = group.Select(asset => asset with { Address = asset.Address[SeparateFolder.Length..] }).ToList();
-            var file = packer.Pack("dlc." + group.Key.Replace('/', '.'), named, 2)[0];
-            var digest = file.Name[(file.Name.LastIndexOf('-') + 1)..];
+            var file = packer.Plan("dlc." + group.Key.Replace('/', '.'), named, 2)[0];
             var target = Path.Combine(root, SeparateVersion.ToString().Replace('.', '-'), DLCManager.PlatformToBuildTarget, group.Key);
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(Path.Combine(_work, "dlc", file.Name), target, overwrite: true);
-            kept.Add(target);
-            infos.Add(new(group.Key, digest, SeparateVersion, Convert.ToUInt32(digest[..8], 16)));
+            // These keep their names when they change.
+            if (!file.Exists) File.Delete(target);
+            files.Add(new PendingFile(target, file.Version, () =>
+            {
+                if (!file.Exists) file.Make();
+                File.Copy(file.Path, target + ".new", overwrite: true);
+                File.Move(target + ".new", target, overwrite: true);
+            }));
+            infos.Add(new(group.Key, file.Version, SeparateVersion, Convert.ToUInt32(file.Version[..8], 16)));
         }
         Directory.CreateDirectory(root);
+        var kept = files.Select(file => file.Path).ToHashSet();
         foreach (var path in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
-            if (!kept.Contains(path)) File.Delete(path);
+            if (!kept.Contains(path.Replace(PendingFile.Placeholder, ""))) File.Delete(path);
         var catalogue = new DLCManager.BundleCatalog { bundles = [.. infos] };
         File.WriteAllText(Path.Combine(root, DLCManager.CatalogName), JsonConvert.SerializeObject(catalogue));
+        return files;
     }
 
     /// <summary>Lists the version of every file, so that clients keep what they have until it changes.</summary>
-    private void WriteVersions()
+    private void WriteVersions(IEnumerable<PendingFile> files)
     {
-        var root = Path.GetDirectoryName(_production)!;
-        var files = Directory.EnumerateFiles(_production, "*", SearchOption.AllDirectories)
-            .Where(file => Path.GetFileName(file) is not ("cv.json" or ['.', ..])).AsParallel();
-        var versions = files.ToDictionary(
-            file => Path.GetRelativePath(root, file).Replace('\\', '/'), file => Catalogue.HashOf(File.ReadAllBytes(file))[..8]);
+        var lists = new[] { Catalogue.FileName, Catalogue.HashFileName, "dlc/" + DLCManager.CatalogName }.Select(name => Path.Combine(_production, name));
+        var versions = files.Select(file => (file.Path, file.Version)).Concat(lists.Select(list => (list, Catalogue.HashOf(File.ReadAllBytes(list)))))
+            .ToDictionary(file => Path.GetRelativePath(Path.GetDirectoryName(_production)!, file.Item1).Replace('\\', '/'), file => file.Item2[..8]);
         File.WriteAllText(Path.Combine(_production, "cv.json"), JsonConvert.SerializeObject(versions));
     }
 }

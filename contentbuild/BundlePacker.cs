@@ -1,66 +1,46 @@
-using System.Text.Json;
+using System.Text;
 using ContentBuild.Art;
 using Engine;
 using SkiaSharp;
 
 namespace ContentBuild;
 
-/// <summary>Turns the assets of one folder into a bundle for each resolution. A folder that did not change is not packed again.</summary>
-internal sealed class BundlePacker(string bundleFolder, string stampFolder, string fontFolder)
+/// <summary>
+/// Turns the assets of one folder into a bundle for each resolution. Its name tells what it is made from: it is known before the
+/// bundle is, and a file that is there is never made again.
+/// </summary>
+internal sealed class BundlePacker(string bundleFolder, string fontFolder)
 {
     private const int PageSize = 1024, Gap = 2;
 
-    // Another version of this program may pack differently.
-    private static readonly string Version = typeof(BundlePacker).Module.ModuleVersionId.ToString();
-
-    private sealed record Stamp(string Inputs, BundleFile[] Files);
-
-    private int _packed;
-
-    public int Packed => _packed;
+    // Another version of these may pack or draw differently.
+    private static readonly string Version = SourceText.Libraries + SourceText.HashOf("BundlePacker", "art/Picture", "art/Vector");
 
     /// <param name="onlyResolution">Instead of both.</param>
-    public BundleFile[] Pack(string name, IReadOnlyList<RawAsset> sources, int? onlyResolution = null)
+    public PendingFile[] Plan(string name, IReadOnlyList<RawAsset> sources, int? onlyResolution = null)
     {
-        var description = sources.Select(source => $"{source.Address} {source.Kind} {source.Hash}").Prepend(Version);
-        var inputs = Catalogue.HashOf(JsonSerializer.SerializeToUtf8Bytes(description));
-        var stampPath = Path.Combine(stampFolder, name + ".json");
-        if (ReadStamp(stampPath) is { } stamp && stamp.Inputs == inputs && stamp.Files.All(file => file.IsIn(bundleFolder))) return stamp.Files;
-
+        var inputs = new StringBuilder(Version);
+        foreach (var source in sources) inputs.Append($"\n{source.Address} {source.Kind} {source.Hash}");
+        var edition = Catalogue.HashOf(Encoding.UTF8.GetBytes(inputs.ToString()));
         int[] resolutions = onlyResolution is { } one ? [one] : sources.Any(source => source.Pictures.Count > 0) ? [1, 2] : [1];
-        var files = resolutions.Select(resolution => Write(name, sources, resolution)).ToArray();
-        File.WriteAllText(stampPath, JsonSerializer.Serialize(new Stamp(inputs, files)));
-        Interlocked.Increment(ref _packed);
-        return files;
+        return Array.ConvertAll(resolutions, resolution =>
+        {
+            var path = Path.Combine(bundleFolder, $"{name}-{resolution}x-{edition}");
+            return new PendingFile(path, edition, () => DeviceFile.Write(path, Pack(sources, resolution, edition), lasting: false));
+        });
     }
 
-    /// <summary>Nothing for one that a broken-off build left behind.</summary>
-    private static Stamp? ReadStamp(string path)
+    private byte[] Pack(IReadOnlyList<RawAsset> sources, int resolution, string edition)
     {
-        try
-        {
-            return File.Exists(path) ? JsonSerializer.Deserialize<Stamp>(File.ReadAllText(path)) : null;
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
-    }
-
-    private BundleFile Write(string name, IReadOnlyList<RawAsset> sources, int resolution)
-    {
-        var writer = new Bundle.Writer(resolution);
-        foreach (var source in sources.Where(source => source.Pictures.Count == 0))
-            writer.Add(new Bundle.Entry(source.Address, source.Kind, writer.Add(source.Bytes)));
+        var writer = new Bundle.Writer(resolution, edition);
+        var others = sources.Where(source => source.Pictures.Count == 0).ToList();
+        foreach (var (source, bytes) in others.Zip(others.AsParallel().AsOrdered().Select(source => source.Read())))
+            writer.Add(new Bundle.Entry(source.Address, source.Kind, writer.Add(bytes)));
         // A sheet has its own pages; single pictures share theirs with the other pictures of their folder.
         string? AtlasOf(RawAsset source) => source.Pictures[0].Sprite != "" ? source.Address : Path.GetDirectoryName(source.Address);
         foreach (var atlas in sources.Where(source => source.Pictures.Count > 0).GroupBy(AtlasOf))
             AddSprites(writer, [.. atlas], resolution);
-
-        var bytes = writer.ToArray();
-        var file = new BundleFile($"{name}-{resolution}x-{Convert.ToHexStringLower(bytes.AsSpan(^16))}", bytes.Length);
-        File.WriteAllBytes(Path.Combine(bundleFolder, file.Name), bytes);
-        return file;
+        return writer.ToArray();
     }
 
     private void AddSprites(Bundle.Writer writer, IReadOnlyList<RawAsset> sources, int resolution)

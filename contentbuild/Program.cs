@@ -28,11 +28,14 @@ if (args is ["sheet", var file])
     return 0;
 }
 
+var onlyFirst = args is ["first"];
+// Two at a time would draw everything twice. One whose content changed meanwhile ends by itself.
+using var only = onlyFirst ? null : await Turn.WaitAsync(Path.Combine(output, "contentbuild", "turn"));
 var time = Stopwatch.StartNew();
 var builder = new Builder(content, output);
-builder.Run();
+builder.Run(onlyFirst);
 foreach (var problem in builder.Problems) Console.Error.WriteLine(problem);
 Console.WriteLine(builder.Problems.Count > 0
     ? "The content was not built."
-    : $"Content built in {time.Elapsed.TotalSeconds:0.0} s; {builder.Changed} parts had changed.");
+    : $"Content built in {time.Elapsed.TotalSeconds:0.0} s; {builder.Changed} files were made, {builder.Postponed} are left for later.");
 return builder.Problems.Count > 0 ? 1 : 0;

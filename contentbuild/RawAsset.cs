@@ -8,8 +8,8 @@ namespace ContentBuild;
 /// <summary>One asset before it is packed.</summary>
 /// <param name="Skin">The skin that overrides the shared version, or empty for the shared one.</param>
 /// <param name="Pictures">What sprites are drawn from; empty for everything else.</param>
-/// <param name="Bytes">The asset as the client reads it; empty for sprites.</param>
-internal sealed record RawAsset(string Skin, string Address, string Kind, IReadOnlyList<Picture> Pictures, byte[] Bytes)
+/// <param name="Bytes">Empty for what is only made when it is packed.</param>
+internal record RawAsset(string Skin, string Address, string Kind, IReadOnlyList<Picture> Pictures, byte[] Bytes)
 {
     public static RawAsset Of(IGrouping<(string Skin, string Address), Picture> sprites) =>
         new(sprites.Key.Skin, sprites.Key.Address, "sprite", [.. sprites], []);
@@ -20,8 +20,11 @@ internal sealed record RawAsset(string Skin, string Address, string Kind, IReadO
     public string Folder => IsLayout ? "layouts" : Address.Contains('/') ? Address[..Address.IndexOf('/')] : "common";
 
     /// <summary>Changes when the packed asset would.</summary>
-    public string Hash =>
+    public virtual string Hash =>
         Pictures.Count > 0 ? string.Concat(Pictures.Select(picture => picture.Sprite + picture.Hash())) : Catalogue.HashOf(Bytes);
+
+    /// <summary>The asset as the client reads it; nothing for sprites.</summary>
+    public virtual byte[] Read() => Bytes;
 
     /// <summary>
     /// Everything in the asset's text that may be the address of another: what stands between quotation marks, and elements

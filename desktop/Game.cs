@@ -4,6 +4,7 @@ using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.Core;
+using Source.Core.SceneManagement;
 using Source.Utils;
 
 namespace Desktop;
@@ -14,13 +15,17 @@ internal static class Game
     public static int Run(Options options)
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
-        using var one = OnlyOne.TryBe();
+        using var one = OnlyOne.TryBe(options.Link);
         if (one == null)
         {
             Console.WriteLine("Pellora is running already.");
             return 0;
         }
+        SecretStore.IsUsed = true;
         using var log = new LogFile(LocalStorage.Root + "/Logs");
+        ProgramLinks.Launch = options.Link;
+        // Who only tries something out with other data keeps his links.
+        if (options.Data == null) _ = Task.Run(LinkScheme.Register);
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         var server = options.Server;
         Task<LocalBackend>? backend = null;
@@ -41,6 +46,7 @@ internal static class Game
         Loop.IsInHurry = true;
         Window.Open("Pellora", options.Width, options.Height);
         SoundDevice.Open();
+        WebPage.KeepsBrowserReady = true;
         var start = StartAsync(options, server, backend, content);
         Window.Run();
         SoundDevice.Close();
@@ -71,20 +77,28 @@ internal static class Game
         SceneFiles.Prepare(StartUp.LoadingScene);
     }
 
-    private static async Task StartAsync(Options options, Uri server, Task? backend, Task content)
+    private static async Task StartAsync(Options options, Uri server, Task<LocalBackend>? backend, Task content)
     {
         try
         {
             UseServer(server);
             await content;
             new SceneObject("Main").AddComponent<Main>();
-            if (backend != null) await backend;
+            if (backend != null && (await backend).Damage != null) _ = TellOfDamageAsync();
         }
         catch
         {
             Window.Quit();
             throw;
         }
+    }
+
+    /// <summary>The player hears in the lobby why something may be missing.</summary>
+    private static async Task TellOfDamageAsync()
+    {
+        while (App.Instance is not { StartUp.IsStarted: true }) await Task.Delay(200);
+        App.Instance.Scenes.QueuePopupScene("common/scenes/Message",
+            new SceneParameter("ErrorMessage", App.Instance.Localization.GetTranslatedText("error.saves_damaged")));
     }
 
     public static void UseServer(Uri address)

@@ -18,7 +18,8 @@ internal sealed class OnlyOne : IDisposable
     private static string CallPath => LocalStorage.Root + "/come-forward";
 
     /// <summary>None when the program runs already; then its window comes to the front.</summary>
-    public static OnlyOne? TryBe()
+    /// <param name="link">A link to open: here, or in the program that runs already.</param>
+    public static OnlyOne? TryBe(string link)
     {
         var one = new OnlyOne();
         try
@@ -26,16 +27,15 @@ internal sealed class OnlyOne : IDisposable
             // The system lets go of it however the program ends.
             one._lock = new FileStream(LockPath, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             one._calls = new FileSystemWatcher(LocalStorage.Root, Path.GetFileName(CallPath));
-            one._calls.Created += static (_, call) =>
-            {
-                DeviceFile.Delete(call.FullPath);
-                MainThread.Post(Window.Raise);
-            };
+            one._calls.Created += Answer;
+            one._calls.Renamed += Answer;
             one._calls.EnableRaisingEvents = true;
         }
         catch (IOException e) when (one._lock == null && InUse.Contains(e.HResult))
         {
-            File.WriteAllText(CallPath, "");
+            // Renamed when it is whole: the other program reads it as soon as it is there.
+            File.WriteAllText(CallPath + "-new", link);
+            File.Move(CallPath + "-new", CallPath, overwrite: true);
             return null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -43,6 +43,26 @@ internal sealed class OnlyOne : IDisposable
             // Where nothing can be written nothing can be overwritten.
         }
         return one;
+    }
+
+    private static void Answer(object watcher, FileSystemEventArgs call)
+    {
+        if (call.FullPath != CallPath) return;
+        string link = "";
+        try
+        {
+            link = File.ReadAllText(CallPath);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // The window comes forward all the same.
+        }
+        DeviceFile.Delete(CallPath);
+        MainThread.Post(() =>
+        {
+            Window.Raise();
+            if (link != "") ProgramLinks.Open(link);
+        });
     }
 
     public void Dispose()

@@ -7,7 +7,7 @@ namespace Desktop;
 public sealed record Options
 {
     public const string Help = """
-        pellora                      starts the game
+        pellora [pellora://…]        starts the game, or turns to the one that runs; a link leads to a game or a screen
           --size 1280x720            size of the window or picture
           --server <address>         plays on this backend instead of one of its own (or set PELLORA_SERVER)
           --data <folder>            where the player's data is kept (or set PELLORA_DATA)
@@ -42,6 +42,9 @@ public sealed record Options
     public string? Picture { get; init; }
     public bool WantsHelp { get; init; }
 
+    /// <summary>A link that the player tapped somewhere, as the system hands it over.</summary>
+    public string Link { get; init; } = "";
+
     /// <exception cref="FormatException">The command line makes no sense; the message tells the player why.</exception>
     public static Options Read(string[] args)
     {
@@ -66,6 +69,7 @@ public sealed record Options
                 "--screen" => options with { Screen = Value() },
                 "--sample" => options with { Sample = Value() },
                 "--picture" => options with { Picture = Value() },
+                _ when name.StartsWith(LinkScheme.Name + "://", StringComparison.OrdinalIgnoreCase) => options with { Link = name },
                 _ => throw new FormatException($"'{name}' is not an option."),
             };
         }

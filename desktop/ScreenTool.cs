@@ -71,7 +71,7 @@ internal static class ScreenTool
             DataFolder = Path.Combine(LocalStorage.Root, "backend"),
             ContentFolder = Folders.Built("content"),
             Day = options.Day,
-            Events = options.Events,
+            Events = [BackendOptions.AllEvents], // a single screen is looked at whatever is on now
             Faults = [.. options.Faults, .. options.Sample is { } sample ? SampleAnswers.Read(options.Screen!, sample) : []],
         });
         SampleGame.Finish(start);

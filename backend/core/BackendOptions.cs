@@ -7,6 +7,9 @@ namespace Backend.Core;
 /// <summary>Everything a backend can be started with; the defaults suit a client that brings its own.</summary>
 public sealed record BackendOptions
 {
+    /// <summary>Among <see cref="Events"/> this names every one.</summary>
+    public const string AllEvents = "all";
+
     public string Address { get; init; } = "127.0.0.1";
 
     /// <summary>0 takes any free port; <see cref="LocalBackend.Address"/> tells which.</summary>
@@ -14,6 +17,9 @@ public sealed record BackendOptions
 
     /// <summary>Bound and open, in place of address and port: clients may call on it before the backend is ready, and wait.</summary>
     public Socket? Socket { get; init; }
+
+    /// <summary>Names by which clients call the backend, besides numbers, "localhost" and the machine's own name.</summary>
+    public IReadOnlyList<string> HostNames { get; init; } = [];
 
     /// <summary>Where players, avatars and mails are kept.</summary>
     public required string DataFolder { get; init; }
@@ -31,7 +37,7 @@ public sealed record BackendOptions
         init => field = value > TimeSpan.Zero ? value : throw new ArgumentOutOfRangeException(nameof(value), "A day takes some time.");
     } = TimeSpan.FromDays(1);
 
-    /// <summary>Events that run now, whatever the timetable says; "all" names every one.</summary>
+    /// <summary>Events that run now, whatever the timetable says.</summary>
     public IReadOnlyList<string> Events { get; init; } = [];
 
     /// <summary>Features besides the backend's own: samples, tests.</summary>

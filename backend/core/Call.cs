@@ -16,9 +16,16 @@ public sealed class Refusal(int code, string message) : Exception(message)
     public const int BadRequest = 400;
     public const int NotAllowed = 403;
     public const int SignOnRefused = 422;
+    public const int TooManyTries = 429;
 
     public int Code => code;
 }
+
+/// <summary>
+/// Given in place of an answer by whoever has to compute something slow, such as a password's hash: all players wait while
+/// a call is answered. It runs aside, without players and database, and gives what then answers the call.
+/// </summary>
+public sealed record LongWork(Func<Func<Call, object?>> Run);
 
 /// <summary>One request while it is being answered: what was sent, and by whom.</summary>
 public sealed class Call(JsonElement body, Uri address, Player? player)

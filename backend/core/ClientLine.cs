@@ -28,12 +28,19 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
     /// <summary>The client is gone and left something unread.</summary>
     public async Task<bool> WasReset() => IsClosed && await _wasReset.Task;
 
-    public static ConnectionDelegate Watch(ConnectionDelegate next) => connection =>
+    public static ConnectionDelegate Watch(ConnectionDelegate next) => async connection =>
     {
         var line = new ClientLine(connection.Features.Get<IConnectionSocketFeature>()!.Socket, connection.Transport);
         connection.Features.Set(line);
         connection.Transport = line;
-        return next(connection);
+        try
+        {
+            await next(connection);
+        }
+        finally
+        {
+            line.FindOutHowItEnded();
+        }
     };
 
     public override async ValueTask<ReadResult> ReadAsync(CancellationToken cancellationToken = default)
@@ -56,6 +63,12 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
 
     public override void Complete(Exception? exception = null)
     {
+        FindOutHowItEnded();
+        pipe.Input.Complete(exception);
+    }
+
+    private void FindOutHowItEnded()
+    {
         try
         {
             // Nobody may have read on after the end, and only reading tells how it came.
@@ -70,7 +83,6 @@ internal sealed class ClientLine(Socket socket, IDuplexPipe pipe) : PipeReader, 
             // Somebody was reading: the end did not come from the client.
         }
         _wasReset.TrySetResult(false);
-        pipe.Input.Complete(exception);
     }
 
     private static bool Ask(Func<bool> question, bool otherwise)

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.RegularExpressions;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.StaticFiles;
@@ -9,6 +10,12 @@ namespace Backend.Core;
 internal static partial class ContentHost
 {
     private const string Text = "text/plain; charset=utf-8";
+
+    /// <summary>Added to the name of a file that is still to be made.</summary>
+    private const string Placeholder = ".later";
+
+    /// <summary>Nobody makes it any more.</summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1);
 
     public static void UseContent(this IApplicationBuilder server, string? contentFolder, List<(string Path, IFileProvider Files)> folders)
     {
@@ -22,7 +29,28 @@ internal static partial class ContentHost
             http.Request.Path = CopiedGame().Replace(http.Request.Path.Value!, "$1/");
             return next(http);
         });
-        server.UseStaticFiles(Options("", new PhysicalFileProvider(Path.GetFullPath(contentFolder))));
+        var content = new PhysicalFileProvider(Path.GetFullPath(contentFolder));
+        server.Use(async (http, next) =>
+        {
+            if (content.GetFileInfo(http.Request.Path.Value + Placeholder).PhysicalPath is { } placeholder && File.Exists(placeholder))
+                await WaitUntilMade(placeholder, http.RequestAborted);
+            await next(http);
+        });
+        server.UseStaticFiles(Options("", content));
+    }
+
+    /// <summary>The build goes on behind the first clients. It makes next whatever has a fresh placeholder.</summary>
+    private static async Task WaitUntilMade(string placeholder, CancellationToken cancel)
+    {
+        try
+        {
+            File.SetLastWriteTimeUtc(placeholder, DateTime.UtcNow);
+            for (var wait = Stopwatch.StartNew(); File.Exists(placeholder) && wait.Elapsed < LongestWait;) await Task.Delay(50, cancel);
+        }
+        catch (Exception e) when (e is IOException or OperationCanceledException)
+        {
+            // It was made this very moment, or nobody waits any more.
+        }
     }
 
     private static StaticFileOptions Options(string path, IFileProvider files) => new()

@@ -97,10 +97,12 @@ public sealed class FeatureHost
     public T Feature<T>() where T : IFeature => (T)_features[typeof(T)];
 
     /// <summary>Answers a path for signed-in players. The answer's properties become the members of the JSON object.</summary>
-    public void Answer(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: true));
+    /// <param name="isUpload">Calls may be as large as a photo.</param>
+    public void Answer(string path, Func<Call, object?> answer, bool isUpload = false) =>
+        Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: true, isUpload));
 
     /// <summary>Answers a path for everybody; a valid session still tells who is asking.</summary>
-    public void AnswerAnyone(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: false));
+    public void AnswerAnyone(string path, Func<Call, object?> answer) => Endpoints.Add(path, new Endpoint(answer, NeedsPlayer: false, IsUpload: false));
 
     /// <summary>Opens a socket of the feature's own. Each command of a client is one transaction, as a call is.</summary>
     public FeatureSocket OpenSocket(string name, Action<Call> obey) => Sockets[name] = new FeatureSocket(this, name, obey);
@@ -119,7 +121,15 @@ public sealed class FeatureHost
     public void After(TimeSpan delay, Action work) => _schedule(delay, Timeout.InfiniteTimeSpan, work);
 
     /// <summary>Says that a round begins; its listeners may change it.</summary>
-    public void TellStart(SlotRound round) => Tell(RoundStarting, listener => listener(round));
+    public void TellStart(SlotRound round)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(RoundStarting))
+        {
+            var terms = (round.IsFree, round.Bet);
+            // The free spin that a faulty feature took is back where it was, so the round costs chips again.
+            if (!Try(listener, () => listener(round))) (round.IsFree, round.Bet) = terms;
+        }
+    }
 
     /// <summary>Says that a round was played.</summary>
     public void TellRound(SlotRound round)
@@ -156,21 +166,23 @@ public sealed class FeatureHost
     /// Lets a feature take part in something larger. When it fails, its own changes are undone and reported, and everybody
     /// else goes on: one faulty feature must not keep players from signing in or playing.
     /// </summary>
-    private void Try(Delegate part, Action work)
+    private bool Try(Delegate part, Action work)
     {
         var undo = Players.Note() + Push.Note();
         try
         {
             Database.Nest(work);
+            return true;
         }
         catch (Exception e)
         {
             undo();
             var owner = part.Method.DeclaringType!;
-            while (owner.DeclaringType is { } outer) owner = outer; // a lambda belongs to a class of its own
+            while (owner.Name.StartsWith('<')) owner = owner.DeclaringType!; // a lambda belongs to a class of its own
             Options.LogFailure($"{owner.Name} failed and was left out: {e}");
+            return false;
         }
     }
 
-    internal sealed record Endpoint(Func<Call, object?> Answer, bool NeedsPlayer);
+    internal sealed record Endpoint(Func<Call, object?> Answer, bool NeedsPlayer, bool IsUpload);
 }

@@ -4,6 +4,7 @@ using System.Text.Json;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
@@ -16,12 +17,15 @@ namespace Backend.Core;
 /// </summary>
 public sealed class LocalBackend : IAsyncDisposable
 {
+    private const int LargestCall = 256 << 10, LargestUpload = 8 << 20;
+
     private readonly BackendOptions _options;
     private readonly Database _database;
     private readonly PushServer _push = new();
     private readonly FeatureHost _host;
     private readonly LostAnswers _lostAnswers;
     private readonly Lock _gate = new();
+    private readonly SemaphoreSlim _longWork = new(Math.Max(1, Environment.ProcessorCount / 2)), _uploads = new(2);
     private readonly List<ITimer> _timers = [];
     private WebApplication? _server;
 
@@ -29,6 +33,7 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _options = options;
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
+        if (Damage is { } damage) options.LogFailure($"The players' database was damaged; {damage.SavedRows} rows were saved. The old file is {damage.KeptFile}.");
         _lostAnswers = new LostAnswers(options.Clock);
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
@@ -38,6 +43,9 @@ public sealed class LocalBackend : IAsyncDisposable
     public Uri Address { get; private set; } = null!;
 
     public FaultSwitch Faults { get; }
+
+    /// <summary>The players' database was found damaged at this start: some of them may miss something.</summary>
+    public Damage? Damage => _database.Damage;
 
     public static async Task<LocalBackend> StartAsync(BackendOptions options)
     {
@@ -56,6 +64,9 @@ public sealed class LocalBackend : IAsyncDisposable
             throw;
         }
     }
+
+    /// <summary>Everything that players can get here.</summary>
+    internal string[] RewardKinds => Work(() => _host.Goods.Kinds.ToArray());
 
     public Player? FindPlayer(string idOrName) => Work(() => _host.Players.Find(idOrName) ?? _host.Players.FindByName(idOrName));
 
@@ -106,7 +117,7 @@ public sealed class LocalBackend : IAsyncDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
-            kestrel.Limits.MaxRequestBodySize = 8 << 20;
+            kestrel.Limits.MaxRequestBodySize = LargestCall;
             kestrel.Listen(IPAddress.Parse(options.Address), options.Port, listen => listen.Use(ClientLine.Watch));
         });
         builder.Services.Configure<SocketTransportOptions>(transport =>
@@ -125,6 +136,7 @@ public sealed class LocalBackend : IAsyncDisposable
         _server = server;
         _server.Use(PushServer.TakeSecret);
         _server.Use(Log);
+        _server.Use(RefuseOtherNames);
         _server.Use(_lostAnswers.Watch);
         _server.Use((http, next) => Faults.Apply(http, () => next(http)));
         _server.UseWebSockets();
@@ -253,6 +265,26 @@ public sealed class LocalBackend : IAsyncDisposable
             http.Response.StatusCode = 404;
             return;
         }
+        if (!endpoint.IsUpload)
+        {
+            await Answer(http, path, endpoint);
+            return;
+        }
+        // Each takes several times its size in memory.
+        await _uploads.WaitAsync(http.RequestAborted);
+        try
+        {
+            http.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = LargestUpload;
+            await Answer(http, path, endpoint);
+        }
+        finally
+        {
+            _uploads.Release();
+        }
+    }
+
+    private async Task Answer(HttpContext http, string path, FeatureHost.Endpoint endpoint)
+    {
         try
         {
             using var text = new MemoryStream();
@@ -261,7 +293,7 @@ public sealed class LocalBackend : IAsyncDisposable
             if (body.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("An object is expected.");
             var delivery = await _lostAnswers.Begin(http, path, text.GetBuffer().AsMemory(0, (int)text.Length));
             if (delivery.IsAbandoned) return;
-            var answer = delivery.Answer ?? Answer(endpoint, body.RootElement, AddressOf(http), delivery);
+            var answer = delivery.Answer ?? await Answer(endpoint, body.RootElement, AddressOf(http), delivery);
             await delivery.Send(() => Send(http, answer));
         }
         catch (Refusal refusal)
@@ -279,22 +311,40 @@ public sealed class LocalBackend : IAsyncDisposable
         }
     }
 
-    private byte[] Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, Delivery delivery)
+    private async Task<byte[]> Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, Delivery delivery)
     {
-        lock (_gate)
+        while (true)
         {
-            var changes = _database.Changes;
-            var answer = Work(() => Do(endpoint, body, address));
-            if (_database.Changes != changes) delivery.Answer = answer;
-            return answer;
+            LongWork? first = null;
+            lock (_gate)
+            {
+                var changes = _database.Changes;
+                var answer = Work(() => Do(endpoint, body, address, out first));
+                if (first == null)
+                {
+                    if (_database.Changes != changes) delivery.Answer = answer;
+                    return answer;
+                }
+            }
+            await _longWork.WaitAsync();
+            try
+            {
+                endpoint = endpoint with { Answer = first.Run() };
+            }
+            finally
+            {
+                _longWork.Release();
+            }
         }
     }
 
-    private byte[] Do(FeatureHost.Endpoint endpoint, JsonElement body, Uri address)
+    /// <param name="first">What has to be done before there is an answer.</param>
+    private byte[] Do(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, out LongWork? first)
     {
         var player = SignedIn(new Call(body, address, null).Text("sessionId"), endpoint.NeedsPlayer);
         var answer = endpoint.Answer(new Call(body, address, player));
-        return answer == null ? "{}"u8.ToArray() : Json.WriteBytes(answer);
+        first = answer as LongWork;
+        return answer == null || first != null ? "{}"u8.ToArray() : Json.WriteBytes(answer);
     }
 
     private Player? SignedIn(string? sessionId, bool needed)
@@ -316,17 +366,32 @@ public sealed class LocalBackend : IAsyncDisposable
     private static async Task Send(HttpContext http, byte[] answer)
     {
         // The common member goes in front of the feature's own; an empty object has none to part it from.
-        var start = answer.Length > 2 ? "{\"status\":200,"u8.ToArray() : "{\"status\":200"u8.ToArray();
+        var start = answer.Length > 2 ? "{\"status\":200,"u8 : "{\"status\":200"u8;
+        var whole = new byte[start.Length + answer.Length - 1];
+        start.CopyTo(whole);
+        answer.AsSpan(1).CopyTo(whole.AsSpan(start.Length));
         http.Response.ContentType = "application/json; charset=UTF-8";
-        http.Response.ContentLength = start.Length + answer.Length - 1;
-        await http.Response.Body.WriteAsync(start);
-        await http.Response.Body.WriteAsync(answer.AsMemory(1));
+        http.Response.ContentLength = whole.Length;
+        await http.Response.Body.WriteAsync(whole);
     }
 
     private static Task SendError(HttpContext http, int httpStatus, int code, string message)
     {
         http.Response.StatusCode = httpStatus;
         return http.Response.WriteAsJsonAsync(new { status = 400, r = false, errors = new[] { new { code, message } } });
+    }
+
+    /// <summary>
+    /// A page in a browser on this machine can point its own name here, and the browser then takes the backend for a part of
+    /// that page. Numbers can't be pointed elsewhere.
+    /// </summary>
+    private Task RefuseOtherNames(HttpContext http, RequestDelegate next)
+    {
+        var name = http.Request.Host.Host;
+        if (IPAddress.TryParse(name, out IPAddress? _) || _options.HostNames.Append("localhost").Append(Environment.MachineName).Contains(name, StringComparer.OrdinalIgnoreCase))
+            return next(http);
+        http.Response.StatusCode = StatusCodes.Status421MisdirectedRequest;
+        return Task.CompletedTask;
     }
 
     private async Task Log(HttpContext http, RequestDelegate next)

@@ -42,7 +42,7 @@ public sealed class Players
 
     public Player Create(string locale)
     {
-        var player = new Player { Id = Tokens.Random(12), Name = FreeName(), Created = _clock.GetUtcNow(), Locale = locale };
+        var player = new Player { Id = Tokens.Random(12), Name = FreeName(locale), Created = _clock.GetUtcNow(), Locale = locale };
         player.Earn(100_000);
         player.EarnJokers(10);
         var unknown = string.Join(", ", Enumerable.Range(1, 17).Select(i => "$" + i));
@@ -121,11 +121,11 @@ public sealed class Players
         return player;
     }
 
-    private string FreeName()
+    private string FreeName(string locale)
     {
         while (true)
         {
-            var name = $"Guest {System.Random.Shared.Next(100_000, 1_000_000)}";
+            var name = $"{(locale.StartsWith("de", StringComparison.Ordinal) ? "Gast" : "Guest")} {System.Random.Shared.Next(100_000, 1_000_000)}";
             if (FindByName(name) == null) return name;
         }
     }

@@ -6,8 +6,6 @@ namespace Backend.Core;
 /// </summary>
 internal sealed class Timetable
 {
-    private const string All = "all";
-
     /// <summary>Each event runs once in a round, so nobody waits longer than the rest of it.</summary>
     private static readonly TimeSpan Round = TimeSpan.FromMinutes(90), Turn = TimeSpan.FromMinutes(30);
 
@@ -36,8 +34,8 @@ internal sealed class Timetable
     /// <summary>Every event that was asked for has to be there.</summary>
     public void Check()
     {
-        foreach (var name in _host.Options.Events)
-            if (name != All && !_events.ContainsKey(name)) throw new ArgumentException($"There is no event \"{name}\" in the timetable, only {string.Join(", ", _events.Keys)}.");
+        if (_host.Options.Events.FirstOrDefault(name => name != BackendOptions.AllEvents && !_events.ContainsKey(name)) is { } unknown)
+            throw new ArgumentException($"There is no event \"{unknown}\". These are in the timetable: {string.Join(", ", _events.Keys)}.");
     }
 
     /// <summary>Ends and begins what is due. It comes before all other work, so no call meets an event that is over.</summary>
@@ -61,7 +59,8 @@ internal sealed class Timetable
     /// <summary>When the present turn of an event began, or else when the next one does.</summary>
     private DateTimeOffset Begin(string name, int place)
     {
-        if (_host.Options.Events.Contains(All) || _host.Options.Events.Contains(name, StringComparer.OrdinalIgnoreCase)) return _host.Now;
+        var wanted = _host.Options.Events;
+        if (wanted.Contains(BackendOptions.AllEvents) || wanted.Contains(name, StringComparer.OrdinalIgnoreCase)) return _host.Now;
         var first = DateTimeOffset.UnixEpoch + Round * place / _events.Count;
         var begin = first + Round * Math.Floor((_host.Now - first) / Round);
         return _host.Now < begin + Turn ? begin : begin + Round;

@@ -20,7 +20,7 @@ public sealed class Account : IFeature
         host.Every(TimeSpan.FromMinutes(1), () => host.Players.DueForDeletion().ForEach(host.Players.Delete));
 
         host.Answer("user/setLocale", SetLocale);
-        host.Answer("user/uploadAvatar", UploadAvatar);
+        host.Answer("user/uploadAvatar", UploadAvatar, isUpload: true);
         host.Answer("user/setNewsletter", call => Change(call, player => player.Newsletter = call.Text("newsletter") == "1"));
         host.Answer("user/deleteAccount", call => Change(call, player => player.PurgeAt ??= host.Now + TimeToReconsider));
         host.Answer("user/cancelDeleteAccount", call => Change(call, player => player.PurgeAt = null));

@@ -21,6 +21,9 @@ public sealed class Games : IFeature
 
     public IEnumerable<Game> All => _games.Values;
 
+    /// <summary>What a new level brings; more than a few would be too much at once.</summary>
+    public IEnumerable<Game> OpenedAt(int level) => All.Where(game => game.UnlockLevel == level).Take(3);
+
     public void Register(FeatureHost host)
     {
         _host = host;
@@ -32,7 +35,7 @@ public sealed class Games : IFeature
 
         host.Serve("/" + Folder, folder);
         host.Answer("games/getAllGames", _ => new { getAllGames = All.Select(Describe) });
-        host.Answer("games/lobbyClusters", _ => new { lobbyClusters = Clusters() });
+        host.Answer("games/lobbyClusters", call => new { lobbyClusters = Clusters(call.Player.Level) });
         host.Answer("play", Play);
     }
 
@@ -75,7 +78,7 @@ public sealed class Games : IFeature
         },
     };
 
-    private OrderedDictionary<string, List<string>> Clusters()
+    private OrderedDictionary<string, List<string>> Clusters(int level)
     {
         var clusters = new OrderedDictionary<string, List<string>>
         {
@@ -87,7 +90,34 @@ public sealed class Games : IFeature
         clusters["all"] = Row(_ => true);
         return clusters;
 
-        List<string> Row(Func<Game, bool> belongs) => [.. All.Where(belongs).Select(game => game.Slug)];
+        // What the player cannot open yet stands behind what he can.
+        List<string> Row(Func<Game, bool> belongs) =>
+            [.. FillColumns(All.Where(belongs).OrderBy(game => game.UnlockLevel > level)).Select(game => game.Slug)];
+    }
+
+    /// <summary>
+    /// The lobby shows two games one above the other, and a game with several jackpots as high as both. Such a one waits until
+    /// the column before it is full.
+    /// </summary>
+    internal static IEnumerable<Game> FillColumns(IEnumerable<Game> games)
+    {
+        var waiting = new List<Game>();
+        var isHalf = false;
+        foreach (var game in games)
+        {
+            if (game.Jackpots.Count > 1)
+            {
+                if (isHalf) waiting.Add(game);
+                else yield return game;
+                continue;
+            }
+            yield return game;
+            isHalf = !isHalf;
+            if (isHalf) continue;
+            foreach (var tall in waiting) yield return tall;
+            waiting.Clear();
+        }
+        foreach (var tall in waiting) yield return tall;
     }
 
     private object Play(Call call)

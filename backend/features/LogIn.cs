@@ -14,10 +14,19 @@ public sealed class LogIn : IFeature
     /// <summary>Every client sends this with a guest's log-in. It protects nothing: the device id does.</summary>
     private const string GuestPassword = "mossy-fin-orb";
 
+    /// <summary>After so many wrong passwords each further one takes its time.</summary>
+    private const int FreeTries = 5;
+
+    private const int LongestMail = 254;
+
+    private static readonly TimeSpan PauseBetweenTries = TimeSpan.FromSeconds(20);
     private static readonly TimeSpan SessionLifetime = TimeSpan.FromDays(90);
 
     private readonly PasswordHasher<Player> _hasher = new(Options.Create(new PasswordHasherOptions { IterationCount = 210_000 }));
     private readonly Lazy<string> _nobodysHash;
+
+    /// <summary>Tries by address since the last success.</summary>
+    private readonly Dictionary<string, (int Count, DateTimeOffset Last)> _tries = new(StringComparer.OrdinalIgnoreCase);
     private FeatureHost _host = null!;
 
     public LogIn() => _nobodysHash = new Lazy<string>(() => _hasher.HashPassword(null!, Tokens.Random(20)));
@@ -73,15 +82,37 @@ public sealed class LogIn : IFeature
 
     private object ByMail(Call call)
     {
-        var player = _host.Players.FindByEmail(call.RequiredText("email").Trim());
-        if (!Matches(player, call.RequiredText("password")) || player == null)
-            throw new Refusal(Refusal.WrongPassword, "The e-mail address or the password is wrong.");
-        return Open(player);
+        var email = call.RequiredText("email").Trim();
+        var password = call.RequiredText("password");
+        if (email.Length > LongestMail) throw new Refusal(Refusal.WrongPassword, "There is no such address.");
+        CountTry(email);
+        var hash = _host.Players.FindByEmail(email)?.PasswordHash;
+        return new LongWork(() =>
+        {
+            var matches = Matches(hash, password);
+            return _ =>
+            {
+                if (!matches || _host.Players.FindByEmail(email) is not { } player || player.PasswordHash != hash)
+                    throw new Refusal(Refusal.WrongPassword, "The e-mail address or the password is wrong.");
+                _tries.Remove(email);
+                return Open(player);
+            };
+        });
+    }
+
+    /// <summary>Counts before the password is checked: of many guesses at once only the first ones get that far.</summary>
+    private void CountTry(string email)
+    {
+        if (_tries.Count > 10_000) _tries.Clear(); // made-up addresses must not fill the memory
+        var (count, last) = _tries.GetValueOrDefault(email);
+        if (count >= FreeTries && _host.Now - last < PauseBetweenTries)
+            throw new Refusal(Refusal.TooManyTries, "Too many wrong passwords. Please wait a moment.");
+        _tries[email] = (count + 1, _host.Now);
     }
 
     /// <summary>Nobody's password takes as long to check as a player's, so the time tells no stranger who plays here.</summary>
-    private bool Matches(Player? player, string password) =>
-        _hasher.VerifyHashedPassword(player!, player?.PasswordHash ?? _nobodysHash.Value, password) != PasswordVerificationResult.Failed;
+    private bool Matches(string? hash, string password) =>
+        _hasher.VerifyHashedPassword(null!, hash ?? _nobodysHash.Value, password) != PasswordVerificationResult.Failed;
 
     private object BySecret(TokenKind kind, string? secret)
     {
@@ -102,24 +133,40 @@ public sealed class LogIn : IFeature
         if (player.Email != null)
         {
             // When the answer got lost, the client asks again for what is done.
-            if (player.Email == email && Matches(player, password)) return null;
-            throw new Refusal(Refusal.BadRequest, "This account already has an e-mail address.");
+            var (known, hash) = (player.Email, player.PasswordHash);
+            return new LongWork(() =>
+            {
+                var isSame = known == email && Matches(hash, password);
+                return _ => isSame ? null : throw new Refusal(Refusal.BadRequest, "This account already has an e-mail address.");
+            });
         }
+        CheckNew(player, name, email, password);
+        return new LongWork(() =>
+        {
+            var hash = _hasher.HashPassword(null!, password);
+            return again =>
+            {
+                CheckNew(again.Player, name, email, password); // somebody may have been quicker
+                (again.Player.Name, again.Player.Email, again.Player.Newsletter, again.Player.PasswordHash) = (name, email, again.Flag("newsletter"), hash);
+                _host.Feature<SignUpBonus>().Pay(again.Player);
+                LeaveDevice(again.Player);
+                return null;
+            };
+        });
+    }
+
+    private void CheckNew(Player player, string name, string email, string password)
+    {
+        if (player.Email != null) throw new Refusal(Refusal.BadRequest, "This account already has an e-mail address.");
         // Clients show names in texts where "<" begins a format.
         if (name.Length is < 4 or > 30 || name.Any(letter => char.IsControl(letter) || letter is '<' or '>'))
             throw new Refusal(Refusal.BadRequest, "A name has 4 to 30 letters, and no < or >.");
-        if (email.Length > 254 || !MailAddress.TryCreate(email, out var address) || address.Address != email)
+        if (email.Length > LongestMail || !MailAddress.TryCreate(email, out var address) || address.Address != email)
             throw new Refusal(Refusal.BadRequest, "This is no e-mail address.");
         if (password.Length > 200) throw new Refusal(Refusal.BadRequest, "The password is too long.");
         if (_host.Players.FindByName(name) is { } namesake && namesake != player)
             throw new Refusal(Refusal.NameTaken, "This name is taken.");
         if (_host.Players.FindByEmail(email) != null) throw new Refusal(Refusal.MailTaken, "This e-mail address is taken.");
-
-        (player.Name, player.Email, player.Newsletter) = (name, email, call.Flag("newsletter"));
-        player.PasswordHash = _hasher.HashPassword(player, password);
-        _host.Feature<SignUpBonus>().Pay(player);
-        LeaveDevice(player);
-        return null;
     }
 
     /// <summary>There is no post here: mails land as files in the data folder. The code opens the log-in screen's e-mail field.</summary>

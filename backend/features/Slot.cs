@@ -10,7 +10,7 @@ namespace Backend.Features;
 public sealed class Slot : IFeature
 {
     /// <summary>A page that was closed in the middle of a round never says that it has shown it.</summary>
-    private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7);
+    private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7), LongestParty = TimeSpan.FromMinutes(1);
 
     /// <summary>Symbols that go with a backdrop; a game takes the first ones that it doesn't have already.</summary>
     private static readonly Dictionary<string, string[]> Company = new()
@@ -29,6 +29,9 @@ public sealed class Slot : IFeature
     /// <summary>Chips for new levels by player, until the client is told.</summary>
     private readonly Dictionary<string, long> _newLevels = [];
 
+    /// <summary>Jackpots by player, until the client is told.</summary>
+    private readonly Dictionary<string, object> _jackpots = [];
+
     private FeatureHost _host = null!;
 
     public void Register(FeatureHost host)
@@ -46,6 +49,7 @@ public sealed class Slot : IFeature
         host.AnswerAnyone("slot/bet", ChooseBet);
         host.AnswerAnyone("slot/spin", Spin);
         host.AnswerAnyone("slot/shown", RoundShown);
+        host.AnswerAnyone("slot/afford", Afford);
     }
 
     public static long NearestBet(long wanted) => SlotMachine.Bets.Last(bet => bet <= Math.Max(wanted, SlotMachine.Bets[0]));
@@ -71,6 +75,15 @@ public sealed class Slot : IFeature
         var (player, game, _) = Enter(call);
         TellBet(player, game, ReadBet(call, game));
         return new { };
+    }
+
+    /// <summary>The highest bet that the player can pay, -1 for none: then the client shows him where chips come from.</summary>
+    private object Afford(Call call)
+    {
+        var player = Enter(call).Player;
+        var bet = Array.FindLastIndex([.. SlotMachine.Bets], bet => bet <= player.Chips);
+        if (bet < 0) _host.Push.Send(player.Id, "suite", "out-of-chips", new { });
+        return new { bet };
     }
 
     /// <summary>Above the game the player sees at once which jackpots this bet can win.</summary>
@@ -122,13 +135,18 @@ public sealed class Slot : IFeature
 
         round.Win = drawn.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
         player.Earn(round.Win);
-        if (round.Win > 0) Tell(player, news, round.Win);
+        if (round.Win > 0) Tell(player, news, round.Win, withWallet: jackpot == null);
+        if (jackpot is var (name, chips))
+        {
+            _jackpots[player.Id] = new { name, game = game.Slug, chips, player.Wallet };
+            _host.After(LongestRound, () => CelebrateJackpot(player.Id));
+        }
 
         player.Earn(reward);
         if (player.Level > levelBefore)
         {
             _newLevels[player.Id] = _newLevels.GetValueOrDefault(player.Id) + reward;
-            _host.After(LongestRound, () => CelebrateLevel(player.Id));
+            _host.After(jackpot == null ? LongestRound : LongestRound + LongestParty, () => CelebrateLevel(player.Id));
         }
 
         var symbols = Symbols(game);
@@ -150,7 +168,7 @@ public sealed class Slot : IFeature
         [.. new[] { game.Motif }.Concat(game.Companions).Concat(Company[game.Backdrop]).Distinct().Take(SlotMachine.Symbols)];
 
     /// <summary>Tells the client of the bet, and in a second message of the win, each with the wallet as it is then.</summary>
-    private void Tell(Player player, News news, long win) => _host.Push.Send(player.Id, "suite", "payload", new
+    private void Tell(Player player, News news, long win, bool withWallet = true) => _host.Push.Send(player.Id, "suite", "payload", new
     {
         user = new
         {
@@ -158,7 +176,7 @@ public sealed class Slot : IFeature
             levelProgress = news.Progress,
             jackpotJoker = player.Jokers,
             jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
-            player.Wallet,
+            Wallet = withWallet ? player.Wallet : null,
         },
         round = new { betAmount = news.Bet },
         winAmount = win,
@@ -166,8 +184,17 @@ public sealed class Slot : IFeature
 
     private object RoundShown(Call call)
     {
-        CelebrateLevel(Enter(call).Player.Id);
+        var id = Enter(call).Player.Id;
+        // One after the other: the page tells of a new level once more.
+        if (!CelebrateJackpot(id)) CelebrateLevel(id);
         return new { };
+    }
+
+    private bool CelebrateJackpot(string playerId)
+    {
+        if (!_jackpots.Remove(playerId, out var jackpot)) return false;
+        _host.Push.Send(playerId, "suite", "jackpot-won", jackpot);
+        return true;
     }
 
     private void CelebrateLevel(string playerId)
@@ -184,7 +211,14 @@ public sealed class Slot : IFeature
                 levelUp = new
                 {
                     newLevel = player.Level,
-                    cards = new { newCards = new[] { new { type = "Reward", slug = "chips", amount = reward, diffAbs = more } } },
+                    cards = new
+                    {
+                        newCards = (object[])
+                        [
+                            new { type = "Reward", slug = "chips", amount = reward, diffAbs = more },
+                            .. _host.Feature<Games>().OpenedAt(player.Level).Select(game => new { type = "Feature", slug = game.Slug }),
+                        ],
+                    },
                 },
                 player.Wallet,
             },

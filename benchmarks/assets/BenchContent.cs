@@ -52,7 +52,7 @@ internal sealed class BenchContent : IDisposable
         }
 
         var bytes = bundle.ToArray();
-        var file = new BundleFile($"gallery-1x-{new Bundle(bytes).Digest}", bytes.Length);
+        var file = new BundleFile($"gallery-1x-{new Bundle(bytes).Edition}", bytes.Length);
         var folder = Directory.CreateDirectory(_folder + "/shipped").FullName;
         File.WriteAllBytes($"{folder}/{file.Name}", bytes);
         File.WriteAllBytes($"{folder}/{Catalogue.FileName}", Catalogue.Write([new BundleInfo("gallery", [file])], entries));

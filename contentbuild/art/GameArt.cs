@@ -2,6 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Xml.Linq;
+using Engine;
 using SkiaSharp;
 
 namespace ContentBuild.Art;
@@ -46,31 +47,32 @@ public sealed class GameArt
     }
 
     /// <summary>
-    /// Writes "&lt;slug&gt;/thumbnail.png" and the other pictures of every game below <paramref name="outputFolder"/>.
-    /// A game whose inputs did not change keeps its files.
+    /// "&lt;slug&gt;/thumbnail.png" and the other pictures of every game below <paramref name="outputFolder"/>. Those whose
+    /// inputs did not change are there already.
     /// </summary>
-    /// <returns>How many games were drawn.</returns>
-    public static int Build(string contentFolder, string fontFolder, string outputFolder)
+    internal static PendingFile[] Plan(string contentFolder, string fontFolder, string outputFolder)
     {
         var art = new GameArt(contentFolder, fontFolder);
-        var drawn = 0;
-        Parallel.ForEach(ReadCatalogue(Path.Combine(contentFolder, "games", "games.json")), game =>
+        return [.. ReadCatalogue(Path.Combine(contentFolder, "games", "games.json")).AsParallel().AsOrdered().SelectMany(game =>
         {
             var folder = Path.Combine(outputFolder, game.Slug);
             var stamp = Path.Combine(folder, ".inputs");
             var inputs = art.InputHash(game);
-            if (File.Exists(stamp) && File.ReadAllText(stamp) == inputs)
-                return;
-            Directory.CreateDirectory(folder);
-            File.Delete(stamp);
-            foreach (var (name, draw) in art.Pictures)
-                using (var picture = draw(game))
-                    Save(picture, Path.Combine(folder, name));
-            File.WriteAllText(stamp, inputs);
-            Interlocked.Increment(ref drawn);
-        });
-        return drawn;
+            if (!File.Exists(stamp) || File.ReadAllText(stamp) != inputs)
+            {
+                if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+                Directory.CreateDirectory(folder);
+                File.WriteAllText(stamp, inputs);
+            }
+            return art.Pictures.Select(picture => new PendingFile(Path.Combine(folder, picture.Name), inputs, () =>
+            {
+                using var drawn = picture.Draw(game);
+                Save(drawn, Path.Combine(folder, picture.Name));
+            }));
+        })];
     }
+
+    internal static bool IsInLobby(PendingFile picture) => Path.GetFileName(picture.Path) is "thumbnail.png" or "fg_tower.png" or "bg_tower.png";
 
     public static IReadOnlyList<GameLook> ReadCatalogue(string file) =>
         JsonSerializer.Deserialize<GameLook[]>(File.ReadAllText(file), JsonSerializerOptions.Web) ?? [];
@@ -79,7 +81,7 @@ public sealed class GameArt
     public string InputHash(GameLook game)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(typeof(GameArt).Module.ModuleVersionId.ToByteArray());
+        hash.AppendData(Encoding.UTF8.GetBytes(SourceText.Libraries + SourceText.HashOf("art/GameArt", "art/Vector")));
         hash.AppendData(Encoding.UTF8.GetBytes(JsonSerializer.Serialize(game)));
         foreach (var file in game.Companions.Append(game.Motif).Select(Motif).Append(Backdrop(game)))
             hash.AppendData(File.ReadAllBytes(file));
@@ -104,11 +106,12 @@ public sealed class GameArt
         canvas.Save();
         canvas.ClipPath(disc, antialias: true);
         DrawGround(canvas, game, new SKRect(0, 0, Round, Round), centre, 1.45f);
-        canvas.Draw(Motif(game.Companions[0]), Square(44, 216, 118), 0.66f, -18);
+        // The companions stay clear of the name.
+        canvas.Draw(Motif(game.Companions[0]), Square(48, 188, 108), 0.66f, -18);
         canvas.Draw(Motif(game.Companions[^1]), Square(350, 118, 118), 0.66f, 16);
         DrawShade(canvas, game, new SKPoint(0, 190), new SKPoint(0, Round));
         DrawMotif(canvas, game, Square(centre.X, centre.Y, 214));
-        DrawTitle(canvas, game.Title, new SKRect(62, 252, Round - 62, 350), 47, narrower: 46);
+        DrawTitle(canvas, game.Title, new SKRect(62, 246, Round - 62, 342), 46, narrower: 46);
         canvas.Restore();
         DrawRim(canvas, rim, rim.Width / 2, 9);
     });
@@ -165,7 +168,7 @@ public sealed class GameArt
         canvas.ClipPath(clip, antialias: true);
         DrawGround(canvas, game, new SKRect(0, 0, TowerWidth, TowerHeight), new SKPoint(200, 190), 1.5f);
         canvas.Draw(Motif(game.Companions[0]), Square(36, 96, 130), 0.6f, -14);
-        canvas.Draw(Motif(game.Companions[^1]), Square(366, 322, 130), 0.6f, 12);
+        canvas.Draw(Motif(game.Companions[^1]), Square(362, 244, 112), 0.6f, 12);
         DrawShade(canvas, game, new SKPoint(0, 320), new SKPoint(0, 800));
         canvas.Restore();
         DrawRim(canvas, tile, 48, 7);
@@ -308,7 +311,7 @@ public sealed class GameArt
 
     internal static void Save(SKBitmap picture, string file)
     {
-        using var stream = File.Create(file);
-        picture.Encode(stream, file.EndsWith(".jpg", StringComparison.Ordinal) ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 92);
+        using var bytes = picture.Encode(file.EndsWith(".jpg", StringComparison.Ordinal) ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 92);
+        DeviceFile.Write(file, bytes.ToArray(), lasting: false);
     }
 }

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 using SkiaSharp;
 
 namespace ContentBuild.Art;
@@ -16,26 +17,29 @@ public static class Portraits
 
     private static readonly string[] Grounds = ["amber", "amethyst", "emerald", "lagoon", "leaf", "rose", "ruby", "sapphire"];
 
-    /// <returns>How many were drawn: all or, while nothing changed, none.</returns>
-    public static int Build(string contentFolder, string outputFolder)
+    internal static PendingFile[] Plan(string contentFolder, string outputFolder)
     {
         var faces = Faces.ToDictionary(face => Path.GetFileName(face), face => Path.Combine(contentFolder, face + ".svg"));
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(typeof(Portraits).Module.ModuleVersionId.ToByteArray());
+        hash.AppendData(Encoding.UTF8.GetBytes(SourceText.Libraries + SourceText.HashOf("art/Portraits", "art/GameArt", "art/Vector")));
         foreach (var file in faces.Values) hash.AppendData(File.ReadAllBytes(file));
         var inputs = Convert.ToHexStringLower(hash.GetHashAndReset());
         var stamp = Path.Combine(outputFolder, ".inputs");
-        if (File.Exists(stamp) && File.ReadAllText(stamp) == inputs) return 0;
-
-        Directory.CreateDirectory(outputFolder);
-        var pictures = faces.SelectMany(_ => Grounds, (face, ground) => (Face: face, Ground: ground)).ToList();
-        Parallel.ForEach(pictures, picture =>
+        if (!File.Exists(stamp) || File.ReadAllText(stamp) != inputs)
         {
-            using var portrait = Draw(picture.Face.Value, picture.Ground);
-            GameArt.Save(portrait, Path.Combine(outputFolder, $"{picture.Face.Key}-{picture.Ground}.jpg"));
-        });
-        File.WriteAllText(stamp, inputs);
-        return pictures.Count;
+            if (Directory.Exists(outputFolder)) Directory.Delete(outputFolder, recursive: true);
+            Directory.CreateDirectory(outputFolder);
+            File.WriteAllText(stamp, inputs);
+        }
+        return [.. faces.SelectMany(_ => Grounds, (face, ground) =>
+        {
+            var file = Path.Combine(outputFolder, $"{face.Key}-{ground}.jpg");
+            return new PendingFile(file, inputs, () =>
+            {
+                using var portrait = Draw(face.Value, ground);
+                GameArt.Save(portrait, file);
+            });
+        })];
     }
 
     private static SKBitmap Draw(string face, string ground) => GameArt.Paint(Size, Size, canvas =>

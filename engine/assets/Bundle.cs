@@ -29,10 +29,11 @@ public sealed class Bundle
             throw new InvalidDataException("This is no bundle.");
         var digest = DigestOf(bytes.AsSpan(..^DigestLength));
         if (!digest.SequenceEqual(bytes.AsSpan(^DigestLength..))) throw new InvalidDataException("The bundle is damaged.");
-        Digest = Convert.ToHexStringLower(digest);
+        Edition = Convert.ToHexStringLower(digest);
         int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(4));
         using var index = JsonDocument.Parse(bytes.AsMemory(HeadLength, length));
         Resolution = index.RootElement.GetProperty("resolution").GetInt32();
+        if (index.RootElement.TryGetProperty("edition", out var named) && named.GetString() is { } edition) Edition = edition;
         Entries = index.RootElement.List("entries", ReadEntry);
         _start = HeadLength + length;
         foreach (var entry in Entries) _entries[KeyOf(entry.Address, entry.Kind)] = entry;
@@ -59,8 +60,11 @@ public sealed class Bundle
 
     internal static ReadOnlySpan<byte> DigestOf(ReadOnlySpan<byte> bytes) => SHA256.HashData(bytes).AsSpan(..DigestLength);
 
-    /// <summary>Names its content; the file's name ends with it.</summary>
-    public string Digest { get; }
+    /// <summary>
+    /// The file's name ends with it: a digest of what the bundle was made from, so that it can be named before it is made, or
+    /// else of its bytes.
+    /// </summary>
+    public string Edition { get; }
 
     /// <summary>Pixels a point of its pictures.</summary>
     public int Resolution { get; }
@@ -94,7 +98,7 @@ public sealed class Bundle
 
     /// <summary>Decodes a page of pictures.</summary>
     internal Texture ReadPage(Slice page) =>
-        Texture.Decode(Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
+        Texture.Decode(() => Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
 
     internal Sprite[] CutSprites(Entry entry, Func<Slice, Texture> pageOf) => Array.ConvertAll(entry.Sprites!, sprite =>
     {
@@ -116,7 +120,7 @@ public sealed class Bundle
     public sealed record SpriteEntry(string Name, Slice Page, int[] Area, float[]? Cut);
 
     /// <summary>Puts a bundle together.</summary>
-    public sealed class Writer(int resolution)
+    public sealed class Writer(int resolution, string? edition = null)
     {
         private readonly MemoryStream _data = new();
         private readonly List<Entry> _entries = [];
@@ -136,7 +140,7 @@ public sealed class Bundle
 
         public byte[] ToArray()
         {
-            var index = JsonSerializer.SerializeToUtf8Bytes(new { resolution, entries = _entries }, JsonSerializerOptions.Web);
+            var index = JsonSerializer.SerializeToUtf8Bytes(new { resolution, edition, entries = _entries }, JsonSerializerOptions.Web);
             var bytes = new byte[HeadLength + index.Length + _data.Length + DigestLength];
             Mark.CopyTo(bytes);
             BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(4), index.Length);

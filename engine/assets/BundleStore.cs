@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 internal sealed class BundleStore(string folder, string? shippedFolder, Func<string, Uri> addressOf)
 {
+    /// <summary>For a bundle whose size nobody knew yet.</summary>
+    private const long MostBytes = 256 << 20;
+
     private readonly ConcurrentDictionary<string, Lazy<Task<Bundle>>> _open = [];
     private readonly ConcurrentDictionary<string, long> _received = [];
 
@@ -51,7 +54,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
         var place = Path.Combine(folder, file.Name);
         return DeviceFile.TryKeep(place, bytes) && Bundle.TryOpen(place) is { } written ? written : fetched;
 
-        bool IsRight(Bundle bundle) => file.Name.EndsWith(bundle.Digest, StringComparison.Ordinal);
+        bool IsRight(Bundle bundle) => file.Name.EndsWith(bundle.Edition, StringComparison.Ordinal);
     }
 
     private string? FindFile(BundleFile file) =>
@@ -61,7 +64,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     {
         _received[file.Name] = 0;
         var address = addressOf($"{Catalogue.BundleFolder}/{file.Name}");
-        var answer = await Http.Shared.DownloadAsync(address, file.Size, received => _received[file.Name] = received).ConfigureAwait(false);
+        var answer = await Http.Shared.DownloadAsync(address, file.Size > 0 ? file.Size : MostBytes, received => _received[file.Name] = received).ConfigureAwait(false);
         return answer.IsSuccess ? answer.Body : throw AssetException.Of(answer);
     }
 

@@ -27,7 +27,7 @@ public sealed partial class Catalogue
             asset.Text("address"), asset.Text("kind"), asset.List("labels", static label => label.GetString()!), asset.List("bundles", static index => index.GetInt32())));
         if (assets.Length == 0) throw new InvalidDataException("The catalogue lists nothing.");
         foreach (var file in bundles.SelectMany(bundle => bundle.Files))
-            if (!BundleFileName().IsMatch(file.Name) || file.Size <= 0)
+            if (!BundleFileName().IsMatch(file.Name) || file.Size < 0)
                 throw new InvalidDataException($"The catalogue names a strange file: '{file.Name}'.");
 
         var locations = new List<AssetLocation>(assets.Length);
@@ -78,9 +78,10 @@ public sealed record BundleInfo(string Name, BundleFile[] Files, bool Essential 
     public BundleFile FileFor(int resolution) => Files[Math.Min(resolution, Files.Length) - 1];
 }
 
-/// <summary>A file on the content host. Its name ends with the digest of the bundle, so it never changes.</summary>
+/// <summary>A file on the content host. Its name ends with the bundle's edition, so it never changes.</summary>
+/// <param name="Size">In bytes; 0 while the file is still to be made.</param>
 public sealed record BundleFile(string Name, long Size)
 {
     /// <summary>Whether the folder has it, and not just a part of it.</summary>
-    public bool IsIn(string folder) => new FileInfo(Path.Combine(folder, Name)) is { Exists: true } found && found.Length == Size;
+    public bool IsIn(string folder) => new FileInfo(Path.Combine(folder, Name)) is { Exists: true } found && (Size == 0 || found.Length == Size);
 }

@@ -16,6 +16,9 @@ internal abstract class BakedPicture
     private static readonly List<BakedPicture> Kept = [];
     private static int _frame;
 
+    /// <summary>Counts the frames that were drawn.</summary>
+    public static int Frame => _frame;
+
     private SharedPicture? _shared;
     private Vector2 _asked, _corner = new(float.NaN);
     private int _lastUse;
@@ -68,6 +71,9 @@ internal abstract class BakedPicture
         _shared = null;
         Kept.Remove(this);
     }
+
+    /// <summary>Nobody will ask for it again: the next clearing takes it.</summary>
+    public void Leave() => _lastUse = _frame - KeptFrames - 1;
 
     /// <summary>Equal for pictures that look the same at the same scale.</summary>
     protected abstract object LookKey { get; }

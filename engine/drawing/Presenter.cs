@@ -43,6 +43,8 @@ internal sealed class Presenter
     public void Present()
     {
         if (_target == null || _surface == null) return;
+        // Between two screens there may be none: the last picture stays instead of a black flash.
+        if (DrawnFrames > 0 && Display.ShownCanvases.Count == 0) return;
         // The window may have none for a moment while it changes its size; the wish to draw stays.
         if (!Redraw.IsNeeded || !_surface.TryOpen(_target, out bool isNew)) return;
         Redraw.Done();

@@ -5,18 +5,79 @@ namespace Engine;
 /// <summary>Pixels that can be drawn: a decoded picture, or a surface that is written anew again and again.</summary>
 public sealed class Texture : EngineObject, IDisposable
 {
-    private readonly SKBitmap _pixels;
+    /// <summary>What was on the screen so lately may come back at any moment.</summary>
+    private const int SeenLately = 5;
+
+    private readonly Lock _gate = new();
+    private SKBitmap _pixels;
+    private SKImage? _image;
+    private Func<byte[]>? _file;
+    private bool _rests;
+    private int _lastUse;
 
     static Texture() => Skia.Prepare();
 
-    private Texture(SKBitmap pixels) => _pixels = pixels;
+    private Texture(SKBitmap pixels) => (_pixels, Width, Height) = (pixels, pixels.Width, pixels.Height);
 
     public string Name { get; set; } = "";
-    public int Width => _pixels.Width;
-    public int Height => _pixels.Height;
+    public int Width { get; }
+    public int Height { get; }
 
     /// <summary>The pixels as the drawing library wants them; another object after every change.</summary>
-    internal SKImage? Image { get; private set; }
+    internal SKImage? Image
+    {
+        get
+        {
+            _lastUse = BakedPicture.Frame;
+            if (_rests) Wake();
+            return _image;
+        }
+        private set => _image = value;
+    }
+
+    /// <summary>Decodes a file that can be read again at any time, so that the picture may rest between two uses.</summary>
+    internal static Texture? Decode(Func<byte[]> file)
+    {
+        var texture = Decode(file());
+        texture?._file = file;
+        return texture;
+    }
+
+    /// <summary>Whether its pixels are out of memory.</summary>
+    public bool Rests => _rests;
+
+    /// <summary>Gives the memory of its pixels back, unless it was seen just now. Whoever draws it again finds them there.</summary>
+    public void Rest()
+    {
+        if (_file == null || BakedPicture.Frame - _lastUse < SeenLately) return;
+        lock (_gate)
+        {
+            if (_rests || IsDestroyed) return;
+            _rests = true;
+            _image?.Dispose();
+            _image = null;
+            _pixels.Dispose();
+        }
+    }
+
+    /// <summary>Reads the pixels again, on any thread: whoever knows that they will be needed spares the frame that shows them the time.</summary>
+    public void Wake()
+    {
+        lock (_gate)
+        {
+            if (!_rests || IsDestroyed) return;
+            _rests = false;
+            _lastUse = BakedPicture.Frame;
+            try
+            {
+                if (Decode(_file!()) is { } again) (_pixels, _image) = (again._pixels, again._image);
+            }
+            catch (Exception e) when (e is IOException or ObjectDisposedException)
+            {
+                LogConsole.Error(e, $"The picture {Name} is gone");
+            }
+        }
+    }
 
     /// <summary>Decodes PNG, JPEG or WebP, on any thread. Nothing for what is no picture or has more pixels than allowed.</summary>
     public static Texture? Decode(ReadOnlySpan<byte> file, int maxPixels = 8192 * 8192)
@@ -63,11 +124,14 @@ public sealed class Texture : EngineObject, IDisposable
 
     public void Dispose()
     {
-        if (IsDestroyed) return;
-        IsDestroyed = true;
-        Image?.Dispose();
-        Image = null;
-        _pixels.Dispose();
+        lock (_gate)
+        {
+            if (IsDestroyed) return;
+            IsDestroyed = true;
+            _image?.Dispose();
+            _image = null;
+            _pixels.Dispose();
+        }
         Redraw.Request();
     }
 

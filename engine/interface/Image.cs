@@ -38,6 +38,8 @@ public class Image : Graphic
     [Authored] public float ShadowBlur { get => _style.ShadowBlur; set => Style = _style with { ShadowBlur = value }; }
     [Authored] public float ShadowSpread { get => _style.ShadowSpread; set => Style = _style with { ShadowSpread = value }; }
 
+    protected override void OnDestroy() => _picture.Leave();
+
     public override float PreferredWidth => Sprite?.Size.X ?? 0;
     public override float PreferredHeight(float width) => Sprite?.Size.Y ?? 0;
 

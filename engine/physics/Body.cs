@@ -60,8 +60,8 @@ public sealed class Body : Component
     /// <summary>How much the air slows its way and its turning.</summary>
     public float Drag, SpinDrag = 0.05f;
 
-    /// <summary>Speed that is left after a bump: 0 lies at once, 1 jumps for ever.</summary>
-    public float Bounce = 0.2f;
+    /// <summary>Speed that is left after a bump: 0 lies at once, 1 jumps for ever. Of two bodies the livelier one counts.</summary>
+    public float Bounce;
     public float Friction = 0.4f;
     public bool KeepsUpright;
 

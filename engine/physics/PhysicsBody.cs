@@ -1,4 +1,5 @@
 using System.Numerics;
+using nkast.Aether.Physics2D;
 using nkast.Aether.Physics2D.Common;
 using nkast.Aether.Physics2D.Dynamics;
 using nkast.Aether.Physics2D.Dynamics.Joints;
@@ -12,6 +13,9 @@ namespace Engine;
 internal sealed class PhysicsBody
 {
     private const float Unit = PhysicsWorld.Unit, ToRadians = MathF.PI / 180;
+
+    /// <summary>The library keeps edges this far apart; without it things would hover over the floor.</summary>
+    private const float Skin = 2 * Settings.PolygonRadius;
 
     private readonly PhysicsWorld _world;
     private readonly nkast.Aether.Physics2D.Dynamics.Body _body;
@@ -80,7 +84,7 @@ internal sealed class PhysicsBody
         {
             BodyShape.Circle => _body.CreateCircle(Math.Min(width, height) / 2, 1, middle),
             BodyShape.Points when Owner.Points.Length > 2 => _body.CreatePolygon(new Vertices(Owner.Points.Select(point => ToPoint(point * scale))), 1),
-            _ => _body.CreateRectangle(width, height, 1, middle),
+            _ => _body.CreateRectangle(Math.Max(0.01f, width - Skin), Math.Max(0.01f, height - Skin), 1, middle),
         };
         (fixture.Restitution, fixture.Friction, fixture.IsSensor) = (Owner.Bounce, Owner.Friction, Owner.IsSensor);
         // Equal negative numbers never meet.

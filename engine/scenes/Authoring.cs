@@ -107,7 +107,7 @@ internal static class AuthoredClasses
         if (found.Count > 1)
         {
             var folder = address.Split('/')[0];
-            int Nearness(Type type) => type.Namespace!.Split('.').Max(part => folder.StartsWith(part, StringComparison.OrdinalIgnoreCase) ? part.Length : 0);
+            int Nearness(Type type) => (type.Namespace ?? "").Split('.').Max(part => folder.StartsWith(part, StringComparison.OrdinalIgnoreCase) ? part.Length : 0);
             int most = found.Max(Nearness);
             found = found.FindAll(type => Nearness(type) == most);
         }

@@ -58,6 +58,9 @@ public static class SceneFiles
         }
     }
 
+    /// <summary>The sprites, fonts and other assets that a scene or template shows, with those of the templates that it holds.</summary>
+    public static IReadOnlyCollection<(string Address, Type Type)> GetAssets(string address) => Get(address).Assets;
+
     /// <summary>What a sample gives to its screen's controller.</summary>
     public static IEnumerable<(string Name, string Value)> ReadParameters(string address, string sample) =>
         Sheets.Get(address.ToLowerInvariant(), new MistakeList()) is { } sheet ? SceneReader.Parameters(sheet, Sheets, sample) : [];

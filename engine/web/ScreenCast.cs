@@ -47,6 +47,11 @@ internal sealed class ScreenCast : IPictureSource
 
     public void Hurry() => _haste.Begin();
 
+    public void Skip()
+    {
+        lock (_gate) Answer();
+    }
+
     private void Answer()
     {
         while (_unanswered.TryDequeue(out int number)) _tools.Post("Page.screencastFrameAck", new { sessionId = number }, _session);

@@ -78,6 +78,8 @@ internal sealed unsafe class WaylandDisplay : IPictureSource
         AllowNextPicture();
     }
 
+    public void Skip() => AllowNextPicture();
+
     private void AllowNextPicture()
     {
         lock (Gate)

@@ -8,9 +8,13 @@ public sealed partial class WebPage
     /// <summary>What a page calls to send a text to the client.</summary>
     public const string MessageFunction = "postToClient";
 
+    /// <summary>Seconds without a word from the network after which a page that is still loading has failed.</summary>
+    private const double LongestSilence = 25;
+
     private string? _address, _document, _origin, _speaker;
     private bool _isLoading, _isAsked;
     private int _requests, _answered, _speakerContext;
+    private double _lastHeard;
 
     /// <summary>Where the loading stands, and how far it is, from 0 to 1.</summary>
     public event Action<LoadStep, float>? LoadChanged;
@@ -78,7 +82,7 @@ public sealed partial class WebPage
 
     private void Begin()
     {
-        (_isLoading, _document, _requests, _answered) = (true, null, 0, 0);
+        (_isLoading, _document, _requests, _answered, _lastHeard) = (true, null, 0, 0, Time.SinceStart);
         LoadChanged?.Invoke(LoadStep.Started, 0);
     }
 
@@ -90,8 +94,14 @@ public sealed partial class WebPage
         LoadFailed?.Invoke(Address, why);
     }
 
+    private void GiveUpSilentPage()
+    {
+        if (_isLoading && _browser != null && Time.SinceStart - _lastHeard > LongestSilence) Fail("The page does not come.");
+    }
+
     private void HearLoading(string happening, bool isPage, JsonElement about)
     {
+        _lastHeard = Time.SinceStart;
         switch (happening)
         {
             case "Network.requestWillBeSent":

@@ -11,18 +11,49 @@ public enum LoadStep { Started, Updated, Finished, Failed }
 /// </summary>
 public sealed partial class WebPage : IDisposable
 {
-    private const int MostRestarts = 3;
-    private static readonly TimeSpan RestartsCount = TimeSpan.FromMinutes(1);
+    private const int MostRestarts = 3, SpareWidth = 1280, SpareHeight = 720;
+    private static readonly TimeSpan RestartsCount = TimeSpan.FromMinutes(1), LongestResize = TimeSpan.FromSeconds(3);
+
+    private static Task<(BrowserProcess Browser, IPictureSource Pictures, string Target, string Session)>? _spare;
 
     private readonly Queue<double> _restarts = new();
     private readonly HashSet<string> _sessions = [];
     private BrowserProcess? _browser;
     private IPictureSource? _pictures;
     private string _target = "", _session = "";
-    private int _width, _height;
-    private bool _isDisposed, _isMuted;
+    private int _width, _height, _resizes;
+    private bool _isDisposed, _isMuted, _isResizing;
 
     private WebPage(int width, int height) => (_width, _height) = (width, height);
+
+    /// <summary>Whether <see cref="GetReady"/> does anything: a program that shows many pages wants it.</summary>
+    public static bool KeepsBrowserReady { get; set; }
+
+    /// <summary>Starts a browser for the next page to come. Nobody else has used it: what one page leaves behind goes with its browser.</summary>
+    public static void GetReady()
+    {
+        if (KeepsBrowserReady && InstalledBrowser.Find() != null) _spare ??= Launcher.StartAsync(SpareWidth, SpareHeight);
+    }
+
+    private static async Task<(BrowserProcess Browser, IPictureSource Pictures, string Target, string Session)> TakeBrowserAsync(int width, int height)
+    {
+        if (_spare is { } spare)
+        {
+            _spare = null;
+            try
+            {
+                var ready = await spare;
+                if (!ready.Browser.Exited.IsCompleted) return ready;
+                ready.Pictures.Dispose();
+                _ = ready.Browser.EndAsync();
+            }
+            catch (BrowserException e)
+            {
+                LogConsole.Warning("The browser that was kept ready did not start: " + e.Message);
+            }
+        }
+        return await Launcher.StartAsync(width, height);
+    }
 
     /// <summary>Starts a browser with an empty page of that many pixels.</summary>
     /// <exception cref="BrowserException">There is none, or it does not start.</exception>
@@ -60,6 +91,22 @@ public sealed partial class WebPage : IDisposable
         if ((width, height) == (_width, _height) || width < 1 || height < 1) return;
         (_width, _height) = (width, height);
         _pictures?.Resize(width, height);
+        if (Picture != null) _ = WaitForNewSizeAsync(++_resizes);
+    }
+
+    /// <summary>The browser fills its new size only after some pictures. Until then the old one is stretched.</summary>
+    private async Task WaitForNewSizeAsync(int resize)
+    {
+        _isResizing = true;
+        var script = string.Create(System.Globalization.CultureInfo.InvariantCulture, $$"""
+            new Promise(done => {
+              const step = () => Math.abs(innerWidth * devicePixelRatio - {{_width}}) < 2 && Math.abs(innerHeight * devicePixelRatio - {{_height}}) < 2
+                ? requestAnimationFrame(() => requestAnimationFrame(() => done(1))) : requestAnimationFrame(step);
+              step();
+            })
+            """);
+        await Task.WhenAny(RunScriptAsync(script), Task.Delay(LongestResize));
+        if (resize == _resizes) _isResizing = false;
     }
 
     /// <summary>What the page looks like; nothing before its first picture and while the browser starts again.</summary>
@@ -68,7 +115,13 @@ public sealed partial class WebPage : IDisposable
     /// <summary>A page draws as often as the client: the next picture comes when this one was taken. Also when nothing shows it, else it would stand still.</summary>
     private void TakePicture()
     {
+        GiveUpSilentPage();
         if (!_isVisible || _pictures == null) return;
+        if (_isResizing)
+        {
+            _pictures.Skip();
+            return;
+        }
         bool isNew = _pictures.TryTake(out var picture);
         // Until the first page is there, there is only an empty one.
         if (Picture == null ? _isLoading || picture == null : !isNew) return;
@@ -78,7 +131,7 @@ public sealed partial class WebPage : IDisposable
 
     private async Task StartAsync()
     {
-        var (browser, pictures, target, session) = await Launcher.StartAsync(_width, _height);
+        var (browser, pictures, target, session) = await TakeBrowserAsync(_width, _height);
         if (_isDisposed)
         {
             pictures.Dispose();

@@ -100,6 +100,7 @@ public static unsafe class Window
         // Ending the program from the terminal is a way of closing the window, too.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
+        PressOnce.Watch();
         SDL_AddEventWatch(&RunFrameWhileResizing, 0);
         var pace = new FramePace(_frameBegan = Time.SinceStart);
         while (!_isQuitting)

@@ -134,7 +134,7 @@ public sealed class ContentWorld : IDisposable
         foreach (var (name, (label, writer, assets)) in _bundles)
         {
             var bytes = writer.ToArray();
-            var file = new BundleFile($"{name}-1x-{new Bundle(bytes).Digest}", bytes.Length);
+            var file = new BundleFile($"{name}-1x-{new Bundle(bytes).Edition}", bytes.Length);
             File.WriteAllBytes($"{HostFolder}/app_production/bundles/{file.Name}", bytes);
             entries.AddRange(assets.Select(asset => new Catalogue.AssetEntry(asset.Address, asset.Kind, [label], [infos.Count])));
             infos.Add(new BundleInfo(name, [file], name.EndsWith(".layouts", StringComparison.Ordinal)));

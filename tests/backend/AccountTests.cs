@@ -80,6 +80,23 @@ public class AccountTests
     }
 
     [Fact]
+    public async Task Guessing_a_password_takes_long()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        await backend.Post("signup", new { guest.SessionId, username = "Marlene", email = "m@home.example", password = "tulip", age = true });
+
+        var guesses = await Task.WhenAll(Enumerable.Range(0, 20).Select(number => LogIn("rose" + number)));
+        Assert.Equal(5, guesses.Count(code => code == Refusal.WrongPassword));
+        Assert.Equal(Refusal.TooManyTries, await LogIn("tulip"));
+        backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        Assert.Equal(0, await LogIn("tulip"));
+        Assert.Equal(Refusal.WrongPassword, await LogIn("rose"));
+
+        async Task<int> LogIn(string password) => Code(await backend.Post("login", new { email = "m@home.example", password }));
+    }
+
+    [Fact]
     public async Task A_forgotten_password_is_replaced_by_a_mailed_code()
     {
         await using var backend = await Start();

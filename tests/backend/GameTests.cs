@@ -56,6 +56,26 @@ public class GameTests
     }
 
     [Fact]
+    public async Task Rows_begin_with_what_the_player_can_open_and_leave_no_gap_before_a_high_icon()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var games = (await backend.Post("games/getAllGames", new { guest.SessionId }))["getAllGames"]!.AsArray().ToDictionary(game => (string)game!["slug"]!);
+        var rows = (await backend.Post("games/lobbyClusters", new { guest.SessionId }))["lobbyClusters"]!.AsObject();
+        Assert.All(rows, row =>
+        {
+            var half = false;
+            var slugs = row.Value!.AsArray().Select(slug => (string)slug!).ToList();
+            var isLast = slugs.AsEnumerable().Reverse().TakeWhile(slug => games[slug]!["jackpots"]!.AsArray().Count > 1).ToHashSet();
+            foreach (var slug in slugs)
+                if (games[slug]!["jackpots"]!.AsArray().Count < 2) half = !half;
+                else Assert.True(!half || isLast.Contains(slug), $"{slug} in {row.Key}");
+            Assert.Equal(1, (int)games[slugs[0]]!["unlockLevel"]!);
+        });
+        Assert.Equal(games.Count, rows["all"]!.AsArray().Count);
+    }
+
+    [Fact]
     public async Task The_client_hears_of_the_bet_then_of_the_win_and_later_of_the_new_level()
     {
         await using var backend = await Start(options => options with { Draw = _ => 0 }); // the best symbol everywhere

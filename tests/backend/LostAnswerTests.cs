@@ -1,3 +1,4 @@
+using System.Net.Http.Json;
 using System.Net.Sockets;
 using System.Text;
 using System.Text.Json;
@@ -43,10 +44,12 @@ public class LostAnswerTests
         await using var backend = await Start(options => options with { Features = [new JokerStall()] });
         var guest = await backend.SignIn();
         Assert.Equal((8, 3), await Buy(backend, guest));
-        Assert.Equal((6, 6), await Buy(backend, guest));
+        // A client may well close its connection once it has read all.
+        using (var http = new HttpClient()) await http.PostAsJsonAsync(new Uri(backend.Server.Address, Path), new { guest.SessionId });
+        Assert.Equal((4, 9), await Buy(backend, guest));
         await Leave(backend, guest, seesAnswer: true);
         backend.Clock.Advance(TimeSpan.FromSeconds(31));
-        Assert.Equal((2, 12), await Buy(backend, guest));
+        Assert.Equal((0, 15), await Buy(backend, guest));
     }
 
     private static async Task<(int Jokers, int Tickets)> Buy(TestBackend backend, Guest guest)

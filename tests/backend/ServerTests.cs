@@ -78,6 +78,51 @@ public class ServerTests
     }
 
     [Fact]
+    public async Task Pages_that_point_their_own_name_here_and_endless_calls_are_refused()
+    {
+        await using var backend = await Start(options => options with { HostNames = ["casino.example"] });
+        var guest = await backend.SignIn();
+        using var http = new HttpClient();
+        foreach (var (host, path, size, status) in new[]
+        {
+            ("127.0.0.1", "heartbeat", 1000, 200),
+            ("casino.example:8360", "heartbeat", 1000, 200),
+            ("evil.example", "heartbeat", 1000, 421),
+            ("127.0.0.1", "heartbeat", 300_000, 413),
+            ("127.0.0.1", "user/uploadAvatar", 300_000, 200),
+            ("127.0.0.1", "user/uploadAvatar", 9_000_000, 413),
+        })
+        {
+            using var call = new HttpRequestMessage(HttpMethod.Post, new Uri(backend.Server.Address, path));
+            call.Headers.Host = host;
+            call.Headers.ExpectContinue = true;
+            call.Content = new StringContent($$"""{"sessionId":"{{guest.SessionId}}","imageBase64":"{{new string('A', size)}}"}""");
+            using var answer = await http.SendAsync(call);
+            Assert.Equal((host, path, size, status), (host, path, size, (int)answer.StatusCode));
+        }
+    }
+
+    [Fact]
+    public async Task Long_work_holds_up_nobody()
+    {
+        using var others = new SemaphoreSlim(0);
+        await using var backend = await Start(options => options with { Features = [new Slow(others)] });
+        var slow = backend.Post("slow", new { });
+        await backend.SignIn();
+        others.Release();
+        Assert.True((bool)(await slow)["waited"]!);
+    }
+
+    private sealed class Slow(SemaphoreSlim others) : IFeature
+    {
+        public void Register(FeatureHost host) => host.AnswerAnyone("slow", _ => new LongWork(() =>
+        {
+            var waited = others.Wait(TimeSpan.FromSeconds(60));
+            return _ => new { waited };
+        }));
+    }
+
+    [Fact]
     public async Task Content_is_served_and_nothing_else()
     {
         var content = Directory.CreateTempSubdirectory("content");
@@ -108,6 +153,33 @@ public class ServerTests
         await backend.Restart();
         Assert.NotEqual(guest.PlayerId, (await backend.SignIn()).PlayerId);
         Assert.Single(Directory.GetFiles(backend.Folder, "*.broken-*"));
+    }
+
+    [Fact]
+    public void Damage_in_one_place_costs_only_what_lay_there()
+    {
+        const int players = 300, page = 4096;
+        var folder = Directory.CreateTempSubdirectory("database").FullName;
+        var file = Path.Combine(folder, "players.db");
+        using (var database = new Database(file))
+        {
+            var all = new Players(database, TimeProvider.System);
+            for (var i = 0; i < players; i++) all.Create("en_GB");
+        }
+        var sound = File.ReadAllBytes(file);
+        var left = new List<long>();
+        for (var place = 0; place < sound.Length; place += page)
+        {
+            var damaged = sound.ToArray();
+            damaged.AsSpan(place, 64).Fill(0xFF);
+            File.WriteAllBytes(file, damaged);
+            using var database = new Database(file);
+            left.Add(database.One("select count(*) from sqlite_schema where name = 'players'", row => row.GetInt64(0)) == 0
+                ? 0 : database.One("select count(*) from players", row => row.GetInt64(0)));
+        }
+        // Only without the first page or the table's root nothing can be found any more.
+        Assert.True(left.Count(count => count < players * 0.8) <= 2, string.Join(' ', left));
+        Directory.Delete(folder, recursive: true);
     }
 
     /// <summary>Sends the path as it is; the usual client tidies it up first.</summary>

@@ -22,7 +22,7 @@ public sealed class TestBackend : IAsyncDisposable
     public static async Task<TestBackend> Start(Func<BackendOptions, BackendOptions>? change = null)
     {
         var clock = new TestClock();
-        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock, Events = ["all"] };
+        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock, Events = [BackendOptions.AllEvents] };
         options = change?.Invoke(options) ?? options;
         return new TestBackend(await LocalBackend.StartAsync(options), clock, options);
     }

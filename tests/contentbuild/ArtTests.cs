@@ -37,9 +37,8 @@ public sealed class ArtTests : IDisposable
     [Fact]
     public void Every_invented_player_has_his_picture()
     {
-        Portraits.Build(Content, _folder);
-        var missing = new Company().All.Select(who => Path.GetFileName(who.Picture)).Where(name => !File.Exists(Path.Combine(_folder, name)));
-        Assert.Empty(missing);
+        var drawn = Portraits.Plan(Content, _folder).Select(file => Path.GetFileName(file.Path));
+        Assert.Empty(new Company().All.Select(who => Path.GetFileName(who.Picture)).Except(drawn));
     }
 
     [Fact]
@@ -96,20 +95,15 @@ public sealed class ArtTests : IDisposable
     [Fact]
     public void Sounds_are_audible_never_clip_and_end_in_silence()
     {
-        foreach (var address in SoundBook.Build(_folder))
+        Parallel.ForEach(SoundBook.Addresses, address =>
         {
-            var samples = Samples(Path.Combine(_folder, address + ".wav"));
+            var track = SoundBook.Play(address);
+            float[] samples = [.. track.Left.Zip(track.Right).SelectMany(pair => new[] { pair.First, pair.Second })];
             var peak = samples.Max(Math.Abs);
-            Assert.True(peak is > 0.15 and < 0.9, $"{address} peaks at {peak:0.00}");
+            Assert.True(peak is > 0.15f and < 0.9f, $"{address} peaks at {peak:0.00}");
             // A loop may end loud, but its last sample must lead to its first.
             var end = address.Contains("/music/") ? Math.Abs(samples[^1] - samples[1]) : samples[^200..].Max(Math.Abs);
             Assert.True(end < 0.02, $"{address} ends with a click of {end:0.000}");
-        }
-    }
-
-    private static double[] Samples(string wave)
-    {
-        var bytes = File.ReadAllBytes(wave);
-        return [.. Enumerable.Range(22, bytes.Length / 2 - 22).Select(i => BitConverter.ToInt16(bytes, i * 2) / 32768.0)];
+        });
     }
 }

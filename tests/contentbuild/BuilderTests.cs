@@ -5,6 +5,7 @@ using Source.AssetManagement.DLC;
 using Source.Core.Localization;
 using Source.Utils;
 using Tests.Assets;
+using Tests.Backend;
 
 namespace Tests.ContentBuild;
 
@@ -25,10 +26,10 @@ public sealed class BuilderTests : IDisposable
     private static string Svg(int size, string color) =>
         $"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 {size} {size}'><path fill='{color}' d='M0 0H{size}V{size}H0Z'/></svg>";
 
-    private Builder Build(string output)
+    private Builder Build(string output, bool onlyFirst = false)
     {
         var builder = new Builder($"{_folder}/content", output, Library);
-        builder.Run();
+        builder.Run(onlyFirst);
         return builder;
     }
 
@@ -67,6 +68,25 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
+    public async Task WhatIsLeftForLaterReachesWhoeverAsksForIt()
+    {
+        Write("content/delivery.xml", "<delivery><folder path='icons' when='shipped' /></delivery>");
+        Write("content/icons/star.svg", Svg(32, "#FF0000"));
+        Write("content/shop/bag.svg", Svg(32, "#0000FF"));
+        var output = _folder + "/built";
+        Build(output, onlyFirst: true);
+        string[] Made(string name) => Directory.GetFiles(output + "/content/app_production/bundles", name + "-1x-*");
+        Assert.DoesNotContain(Made("icons"), file => file.EndsWith(".later"));
+
+        var bag = Path.GetFileNameWithoutExtension(Assert.Single(Made("shop")));
+        await using var backend = await TestBackend.Start(options => options with { ContentFolder = output + "/content" });
+        var request = backend.Get("app_production/bundles/" + bag);
+        Build(output);
+        using var answer = await request;
+        Assert.Equal(File.ReadAllBytes(Assert.Single(Made("shop"))), await answer.Content.ReadAsByteArrayAsync());
+    }
+
+    [Fact]
     public void TextsOfBothLanguagesComeFromOneFile()
     {
         Write("content/shop/texts.ini", """
@@ -96,5 +116,18 @@ public sealed class BuilderTests : IDisposable
         Write("content/" + file, text);
         Assert.Contains(expected, Assert.Single(Build(_folder + "/built").Problems));
         Assert.False(File.Exists(_folder + "/built/content/app_production/catalogue.json"));
+    }
+
+    [Fact]
+    public void ARewardWithoutPictureOrNameIsReported()
+    {
+        Write("rewards/pictures.xml", "<pictures>\n  <picture path='joker' of='cap' />\n  <picture path=\"pearl_x2\" of='cap' />\n</pictures>");
+        Write("cap.svg", Svg(32, "#FF0000"));
+        Write("rewards/texts.ini", "rewards.joker = Jokers | Joker\nrewards.ticket = Ticket | Los\n");
+        Assert.Equal(
+            [
+                "rewards/pictures.xml(3,1): The reward \"pearl\" has no name. Write rewards.pearl = English | German in rewards/texts.ini.",
+                "rewards/texts.ini(2,1): The reward \"ticket\" has no picture. Add it to rewards/pictures.xml.",
+            ], SceneCheck.Run(_folder).Select(mistake => mistake.ToString()));
     }
 }

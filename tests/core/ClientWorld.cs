@@ -43,7 +43,7 @@ public sealed class ClientWorld : IDisposable
         Session.NumSessionLoadErrors = 0;
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = ["all"], Features = samples, Log = Note })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Log = Note })).Result;
         UseServer(Backend.Address);
         new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager), .. Features], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });
@@ -63,7 +63,7 @@ public sealed class ClientWorld : IDisposable
         static string KindOf(string xml) => xml.Contains("<scene>") ? "scene" : "template";
         foreach (var (address, xml) in layouts) bundle.Add(new Bundle.Entry(address, KindOf(xml), bundle.Add(System.Text.Encoding.UTF8.GetBytes(xml))));
         var bytes = bundle.ToArray();
-        var file = new BundleFile($"start-1x-{new Bundle(bytes).Digest}", bytes.Length);
+        var file = new BundleFile($"start-1x-{new Bundle(bytes).Edition}", bytes.Length);
         var lost = new BundleInfo("lost", [new BundleFile("lost-1x-" + new string('0', 32), 100)], false);
         var catalogue = Catalogue.Write([new BundleInfo("start", [file], true), lost], layouts.Select(layout =>
             new Catalogue.AssetEntry(layout.Key, KindOf(layout.Value), ["plain"], [layout.Key.Contains(Lost) ? 1 : 0])));

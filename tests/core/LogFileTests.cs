@@ -20,7 +20,7 @@ public class LogFileTests
                 Log.Error(new InvalidOperationException("""broke at https://a.b/c?token=12345 with {"sessionId":"67890"}"""));
             }
             var text = File.ReadAllText(folder + "/pellora.log");
-            Assert.Contains("""Scene open {"Address":"shop"}""", text);
+            Assert.Contains("Scene open (Address: shop)", text);
             Assert.Contains("99 more times", text);
             Assert.Contains("broke at https://a.b/c?******", text);
             Assert.DoesNotContain("12345", text);

@@ -25,6 +25,17 @@ public class TextTests : PictureTest
         Assert.Equal(styles.Select(s => s.TrimEnd('.')), found);
     }
 
+    [Fact]
+    public void WhatPlayersTypedIsShownAsTyped()
+    {
+        const string name = @"<size=900%>
+{{chips}} <b>";
+        var markup = new Markup($"<b>{name.AsTyped()}</b> joined", true, 20);
+        Assert.Equal(name + " joined", markup.Letters);
+        Assert.Equal(["B", ""], markup.Parts.Select(part => Describe(part.Style)));
+        Assert.Equal(name, new Markup(name.AsTyped(), false, 20).Letters);
+    }
+
     private static string Describe(TextStyle s) => string.Join(' ', new[]
     {
         s.Bold ? "B" : null, s.Italic ? "I" : null, s.Color?.ToString(), s.Scale != 1 ? FormattableString.Invariant($"x{s.Scale}") : null,

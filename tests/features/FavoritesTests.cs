@@ -58,6 +58,25 @@ public sealed class FavoritesTests : IDisposable
     }
 
     [Fact]
+    public void EveryAccountOnTheDeviceHasItsOwn()
+    {
+        using var world = StartWith("""{"FavoriteGames":["koi-garden"]}""");
+        void Become(string owner)
+        {
+            // As if another account had been here since.
+            LocalStorage.SetPlayerPref(Feature.FavoriteSaveKey + "_owner", owner);
+            App.Instance.Reload("another account");
+            ClientWorld.RunUntilStarted();
+        }
+        Become("somebody");
+        Assert.Equal("", FirstRow);
+        TapTheHeartOf("midnight-orchard");
+        Assert.Equal("midnight-orchard", FirstRow);
+        Become("nobody yet");
+        Assert.Equal("", FirstRow);
+    }
+
+    [Fact]
     public void AnUnreadableFileOfTheOlderAppDoesNotStopTheStart()
     {
         using var world = StartWith("{\"favoriteGames\":[\"koi");

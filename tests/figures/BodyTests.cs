@@ -21,7 +21,7 @@ public class BodyTests : ScreenTest
     public void ABoxFallsOnTheFloorAndRestsUntilTheFloorGoes()
     {
         var floor = Put("floor", 0, -200, 800, 20, BodyKind.Fixed);
-        var box = Put("box", 0, 0, 60, 60, with: b => b.Bounce = 0);
+        var box = Put("box", 0, 0, 60, 60);
         var met = new List<BodyContact>();
         int left = 0;
         box.Touched.Add(met.Add);

@@ -91,6 +91,12 @@ public class FigureTests : PictureTest
         Open("opne");
         Assert.Equal([false, false], outcomes);
         Assert.Equal("shake", _figure.Plays);
+
+        _figure.Speed = 1;
+        _figure.Ended.Add(name => _figure.Play("shake"));
+        Open("open");
+        Frames(10, 0.25);
+        Assert.Equal([false, false, true], outcomes);
     }
 
     [Fact]
@@ -104,6 +110,24 @@ public class FigureTests : PictureTest
         _figure.Box.AnchoredPosition = Vector2.Zero;
         Frames(1);
         Assert.Equal((new Vector2(3, 68), -80f), Lid(_figure));
+    }
+
+    private sealed class Wardrobe : IContentSource
+    {
+        public string? ReadText(string address) => null;
+        public object? LoadAsset(string address, Type type) => address is "boxes/6/lid" ? new Sprite(address, Texture.Create(1, 1)) : null;
+    }
+
+    [Fact]
+    public void AVariantOnlySwapsPictures()
+    {
+        SceneFiles.Source = new Wardrobe();
+        var lid = _figure.SceneObject.Find("body/lid")!.AddComponent<Image>();
+        var body = _figure.SceneObject.Find("body")!.AddComponent<Image>();
+        (lid.Sprite, body.Sprite) = (new Sprite("boxes/2/lid", Texture.Create(1, 1)), new Sprite("boxes/2/body", Texture.Create(1, 1)));
+        _ = _figure.DressAsync("Boxes/6");
+        Frames(2);
+        Assert.Equal(("boxes/6/lid", "boxes/2/body"), (lid.Sprite.Name, body.Sprite.Name));
     }
 
     [Fact]

@@ -10,7 +10,7 @@ public class RouteTests : WorldTest
     public void PartsOfTheLengthAreEvenAlthoughThePointsAreNot()
     {
         var route = new SceneObject("route").AddComponent<Route>();
-        route.Points = [new(0, 0), new(10, 0), new(100, 0), new(400, 0)];
+        route.Points = [new(0, 0), new(50, 0), new(150, 0), new(400, 0)];
         Assert.Equal(400, route.Length, 0.1f);
         foreach (float part in new[] { 0, 0.1f, 0.5f, 0.9f, 1 })
             Assert.Equal(400 * part, route.PointAt(part).X, 0.5f);

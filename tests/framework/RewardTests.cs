@@ -1,5 +1,13 @@
+using ContentBuild.Art;
+using Engine;
+using Outdated.BookedRewards;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
 using Source.Data;
+using Source.Features.JokerBailout;
 using Tests.Core;
+using Tests.Play;
 
 namespace Tests.Framework;
 
@@ -31,5 +39,70 @@ public class RewardTests
             Assert.Equal((key, factor, before), (shown.Key, shown.SerializedReward.Meta!.Multiplier, reward.Type));
             Assert.Equal(amount, shown.AmountText);
         }
+    }
+
+    [Fact]
+    public void EveryRewardIsShownEvenOneThatNobodyKnowsYet()
+    {
+        var content = PlayWorld.ReadLayouts();
+        foreach (var kind in new[] { "joker", "cosmetic" }) content["rewards/" + kind] = "<template><box /></template>";
+        using var world = new ClientWorld(content) { Mode = StartUp.Mode.AutoLoadLobby };
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        BookedRewardsScene.Show([new SerializedReward { Type = "joker", Amount = "5" }, new SerializedReward { Type = "cosmetic" }, new SerializedReward { Type = "moonstone", Amount = "3" }]);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<BookedRewardsScene>() is { Loader.ActiveSkinablesPreloaded: true });
+        var cards = ClientWorld.FindScreen<BookedRewardsScene>()!.rewardsContainer!.GetComponentsInChildren<RewardItem>().ToArray();
+        Assert.Equal(["rewards/joker", "rewards/cosmetic", "rewards/gift"], cards.Select(card => card.icon!.Address));
+        Assert.Equal(["5", "", "3"], cards.Select(card => card.amount!.Value));
+    }
+
+    [Fact]
+    public void WhoHasTooFewJokersIsToldAndTheCallerGoesOn()
+    {
+        using var world = new PlayWorld();
+        int calls = 0, owned = App.Instance.Data.User.WalletJoker;
+        Assert.False(App.Instance.Data.User.TryJokerBailout(owned, () => calls++));
+        Assert.True(App.Instance.Data.User.TryJokerBailout(owned + 1, () => calls++));
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<JokerBailoutScene>() is { Loader.ActiveSkinablesPreloaded: true }, 0);
+        var scene = ClientWorld.FindScreen<JokerBailoutScene>()!;
+        ClientWorld.RunFrame();
+        for (int i = 0; i < 2; i++) ScriptedInput.Click(scene.button!.Box);
+        ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
+        Assert.Equal(1, calls);
+    }
+
+    [Fact]
+    public void AmountAndNameStandWhereTheDisplayWantsThem()
+    {
+        using var world = new ClientWorld();
+        foreach (var (kind, number, set, shown) in new (string, string, Action<RewardItem>, string)[]
+        {
+            ("joker", "5", _ => { }, "5|NAME"),
+            ("joker", "5", item => item.showNameAfterAmount = true, "5 NAME|NAME"),
+            ("joker", "5", item => item.swapNameWithAmount = true, "NAME|5"),
+            ("joker", "0", _ => { }, "|NAME"),
+            ("joker", "0", item => item.showNameInAmountIfZero = true, "NAME|"),
+            ("joker", "0", item => item.showNameInAmountIfZero = item.showNameAfterAmount = true, "NAME|"),
+            ("joker", "0", item => item.showNameInAmountIfZero = item.swapNameWithAmount = true, "NAME|"),
+            ("chips", "500", item => item.addAmountBeforeNameOnlyChips = true, "500|500 NAME"),
+            ("joker", "500", item => item.addAmountBeforeNameOnlyChips = true, "500|NAME"),
+        })
+        {
+            var item = new SceneObject("tile").AddComponent<RewardItem>();
+            (item.amount, item.itemName) = (new SceneObject("amount").AddComponent<SkinableText>(), new SceneObject("name").AddComponent<SkinableText>());
+            set(item);
+            item.Reward = new SerializedReward { Type = kind, Amount = number }.ToReward();
+            Assert.Equal(shown, $"{item.amount.Value}|{item.itemName.Value}".Replace(item.Reward!.Name, "NAME"));
+        }
+    }
+
+    [Fact]
+    public void WhateverTheBackendGivesHasAPicture()
+    {
+        using var world = ClientWorld.WithFeatures([.. AppScene.Features]);
+        var pictures = PictureBook.Read(Repository.Content, []).Select(picture => picture.Address).ToHashSet();
+        var shown = world.Backend.RewardKinds.Select(kind => "rewards/" + new SerializedReward { Type = kind }.ToReward().Key).ToArray();
+        Assert.Contains("rewards/chips", shown);
+        Assert.All(shown, address => Assert.Contains(address, pictures));
     }
 }

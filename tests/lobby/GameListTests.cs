@@ -79,6 +79,24 @@ public class GameListTests
     }
 
     [Fact]
+    public void ATitleStaysInViewUntilTheNextOnePushesItOut()
+    {
+        using var world = new LobbyWorld();
+        LobbyWorld.SetRows(("fruits", [One, Two, Three, Four]), ("all", [.. App.Instance.Data.Games.Games.Select(game => game.Slug)]));
+        float TitleAfter(float way, string row)
+        {
+            LobbyWorld.View.Content!.AnchoredPosition = new Vector2(-way, 0);
+            LobbyWorld.Rest();
+            return LobbyWorld.LeftOf(LobbyWorld.List.SceneObject.GetComponentsInChildren<GameListCategory>().Find(title => title.Name == row)!.Box);
+        }
+        float start = TitleAfter(0, "fruits");
+        Assert.Equal(start, TitleAfter(200, "fruits"), 5f);
+        Assert.InRange(TitleAfter(480, "fruits"), -200, start - 20);
+        Assert.True(TitleAfter(480, "all") > start + 5);
+        Assert.Equal(start, TitleAfter(2000, "all"), 5f);
+    }
+
+    [Fact]
     public void ARowMayHaveATitleOfItsOwn()
     {
         using var world = new LobbyWorld();
@@ -92,11 +110,11 @@ public class GameListTests
     {
         using var world = new LobbyWorld();
         var all = App.Instance.Data.Games.Games.Select(game => game.Slug).ToArray();
-        LobbyWorld.SetRows(("fruits", all), ("all", all));
+        LobbyWorld.SetRows(("fruits", all), ("magic", all), ("all", all));
         LobbyWorld.Scene.ScrollToCategory("all");
         LobbyWorld.Rest();
         var title = LobbyWorld.List.SceneObject.GetComponentsInChildren<GameListCategory>().Find(title => title.Name == "all")!;
-        Assert.InRange(LobbyWorld.LeftOf(title.Box), 600, 680);
+        Assert.Equal(LobbyWorld.LeftOf(LobbyWorld.View.Box), LobbyWorld.LeftOf(title.Box), 40f);
         Assert.InRange(LobbyWorld.Icons.Count, 8, 20);
 
         LobbyWorld.List.ScrollToBeginning();

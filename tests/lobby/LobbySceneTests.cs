@@ -26,14 +26,20 @@ public class LobbySceneTests
         for (int i = 0; i < 14; i++)
         {
             Press(Key.Tab);
-            if (Focus.Current?.GetComponent<GameIcon>() is { } icon) reached.Add(Position + LobbyWorld.LeftOf(icon.Box));
+            if (Focus.Current?.GetComponent<GameIcon>() is { } icon) reached.Add(MathF.Round(Position + LobbyWorld.LeftOf(icon.Box)));
         }
         Assert.True(Position > start && reached.Count > 8);
         Assert.Equal(reached.Order(), reached);
 
-        float before = Position;
+        // The arrows take the ring along, so that Enter never opens a game that nobody sees.
+        var (before, place) = (Position, Focus.Current);
         Press(Key.Right);
-        Assert.True(Position > before);
+        Assert.True(Position > before && Focus.Current != place);
+        Assert.Equal(LobbyWorld.LeftOf(LobbyWorld.View.Box), LobbyWorld.LeftOf(Focus.Current!.Box), 130f);
+        Press(Key.Left);
+        Press(Key.End);
+        Assert.Equal(1, LobbyWorld.View.NormalizedPosition.X, 2);
+        Assert.Null(Focus.Current);
         Press(Key.Home);
         Assert.Equal(start, Position, 1f);
     }

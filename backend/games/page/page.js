@@ -9,14 +9,14 @@ const TEXTS = {
   en: {
     bet: "Bet", lines: "lines", less: "Smaller bet", more: "Larger bet", spin: "Spin", win: "Win", close: "Close",
     rules: "What pays", explanation: "Three or more of a kind from the left on one of the lines. For your bet:",
-    big: "Big win", huge: "Huge win", jackpot: "Jackpot", luck: "Good luck", lost: "No connection, trying again",
-    poor: "Too few chips for this bet", over: "Please open the game again",
+    big: "Big win", huge: "Huge win", luck: "Good luck", lost: "No connection, trying again",
+    lowered: "Bet lowered to what you have", poor: "You are out of chips", over: "Please open the game again",
   },
   de: {
     bet: "Einsatz", lines: "Linien", less: "Kleinerer Einsatz", more: "Größerer Einsatz", spin: "Drehen", win: "Gewinn", close: "Schließen",
     rules: "Was gewinnt", explanation: "Drei oder mehr Gleiche von links auf einer der Linien. Für deinen Einsatz:",
-    big: "Großer Gewinn", huge: "Riesengewinn", jackpot: "Jackpot", luck: "Viel Glück", lost: "Keine Verbindung, neuer Versuch",
-    poor: "Zu wenig Chips für diesen Einsatz", over: "Bitte öffne das Spiel noch einmal",
+    big: "Großer Gewinn", huge: "Riesengewinn", luck: "Viel Glück", lost: "Keine Verbindung, neuer Versuch",
+    lowered: "Einsatz an deine Chips angepasst", poor: "Deine Chips sind alle", over: "Bitte öffne das Spiel noch einmal",
   },
 };
 
@@ -38,13 +38,13 @@ const format = chips => chips > 9999 ? chips.toLocaleString("en").replaceAll(","
 
 const post = (path, body) => fetch(path, { method: "POST", body: JSON.stringify({ token, ...body }) });
 
-/** Tries until it works or is refused: connections come back. */
+/** Tries until it works or is refused: connections come back. An answer that makes no sense hardly gets better. */
 async function insist(attempt) {
-  for (let pause = 500; ; pause = Math.min(pause * 2, 8000)) {
+  for (let pause = 500, nonsense = 0; ; pause = Math.min(pause * 2, 8000)) {
     try {
       return await attempt();
     } catch (error) {
-      if (error instanceof Refusal) throw error;
+      if (error instanceof Refusal || error instanceof Nonsense && ++nonsense === 3) throw error;
     }
     say(texts.lost);
     await wait(pause);
@@ -52,12 +52,32 @@ async function insist(attempt) {
 }
 
 /** A round keeps its name however often it is asked for, so it is played only once. */
-const ask = (path, body) => insist(async () => {
+const ask = (path, body, makesSense = () => true) => insist(async () => {
   const response = await post(path, body);
   const answer = await response.json();
-  if (answer.status === 200) return answer;
+  if (answer.status === 200) {
+    if (holds(makesSense, answer)) return answer;
+    throw new Nonsense(path);
+  }
   throw response.ok && answer.errors ? new Refusal(answer.errors[0].code) : new Error(path);
 });
+
+function holds(check, answer) {
+  try {
+    return check(answer);
+  } catch {
+    return false;
+  }
+}
+
+const isList = (list, isRight, length = list?.length) => Array.isArray(list) && list.length === length && list.length > 0 && list.every(isRight);
+const isGame = ({ symbols, pays, lines, bets, bet }) => isList(symbols, symbol => typeof symbol === "string")
+  && isList(pays, pay => isList(pay, Number.isFinite, 3), symbols.length) && isList(lines, line => isList(line, Number.isInteger, 5))
+  && isList(bets, Number.isFinite) && bet in bets;
+const isRound = ({ picture, wins, win }) => isList(picture, symbol => Number.isInteger(symbol) && symbol in game.symbols, 15) && Number.isFinite(win)
+  && Array.isArray(wins) && wins.every(({ line, count }) => line in game.lines && Number.isInteger(count));
+
+class Nonsense extends Error {}
 
 class Refusal extends Error {
   constructor(code) {
@@ -67,7 +87,7 @@ class Refusal extends Error {
 }
 
 async function open() {
-  game = await ask("open");
+  game = await ask("open", {}, isGame);
   texts = TEXTS[game.language] ?? TEXTS.en;
   bet = game.bet;
   document.title = game.title;
@@ -122,32 +142,59 @@ async function spin() {
   update();
   sounds("press");
   try {
-    const round = await ask("spin", { round: crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`, bet });
-    say("");
-    await reels.spin(round.picture, game.symbols.length, () => sounds("stop"));
-    if (round.win > 0) await showWin(round);
-    // The program around the page celebrates a new level now; the next round waits for it.
-    if (round.levelUp) {
-      await wait(400);
-      await ask("shown");
-      await wait(700);
-    }
+    await playRound();
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
-    say(error.code === 403 ? texts.poor : texts.over);
+    console.error(error);
+    say(texts.over);
   }
   rest();
+}
+
+async function playRound() {
+  const before = reels.picture;
+  let round;
+  say("");
+  reels.start();
+  try {
+    round = await ask("spin", { round: crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`, bet }, isRound);
+  } catch (error) {
+    await reels.land(before, () => {});
+    if (error.code === 403) return lowerBet();
+    throw error;
+  }
+  say("");
+  await reels.land(round.picture, () => sounds("stop"));
+  if (round.win > 0) await showWin(round);
+  // The program around the page celebrates a new level now; the next round waits for it.
+  if (round.levelUp) await letCelebrate();
+}
+
+/** The program around the page has something to celebrate and hides the page meanwhile. */
+async function letCelebrate() {
+  await wait(400);
+  await ask("shown");
+  await wait(700);
+  while (document.hidden) await wait(100);
+}
+
+/** The bet was too high. Who can pay none is shown by the program around the page where chips come from. */
+async function lowerBet() {
+  const { bet: highest } = await ask("afford", {}, answer => Number.isInteger(answer.bet));
+  if (highest >= 0) bet = Math.min(bet, highest);
+  say(highest >= 0 ? texts.lowered : texts.poor);
 }
 
 async function showWin(round) {
   reels.show(round.wins.map(win => ({ cells: game.lines[win.line].map((row, reel) => [reel, row]), count: win.count })));
   const times = round.win / game.bets[bet];
-  const size = round.jackpot ? "jackpot" : times >= 25 ? "huge" : times >= 8 ? "big" : null;
-  sounds(size ? "big" : "win");
-  if (size) await celebrate(size, texts[size], round.win, format);
+  const size = times >= 25 ? "huge" : times >= 8 ? "big" : null;
+  sounds(size || round.jackpot ? "big" : "win");
+  // A jackpot is larger than the page.
+  if (round.jackpot) await letCelebrate();
+  else if (size) await celebrate(size, texts[size], round.win, format);
   element("amount").parentElement.classList.remove("words");
   element("caption").textContent = texts.win;
-  if (!size) await countUp(element("amount"), round.win, 600, format);
+  if (!size && !round.jackpot) await countUp(element("amount"), round.win, 600, format);
   element("amount").textContent = format(round.win);
 }
 
@@ -157,11 +204,16 @@ function showRules() {
     image.src = picture(symbol);
     image.alt = "";
     const pay = count => format(game.pays[i][count - 3] * game.bets[bet] / game.lines.length);
-    pays.textContent = [5, 4, 3].map(count => `${count}  ${pay(count)}`).join("\n");
+    for (const count of [5, 4, 3]) {
+      const times = document.createElement("i");
+      times.textContent = `${count}\u2009×`;
+      pays.append(times, pay(count));
+    }
     item.append(image, pays);
     return item;
   }));
   element("table").showModal();
+  element("table").focus(); // else its button has a ring, as if somebody used the keyboard
 }
 
 element("spin").onclick = spin;

@@ -5,7 +5,6 @@ import { paint } from "./reels.js";
 const SIZES = {
   big: { time: 1600, pieces: 70, chips: 0 },
   huge: { time: 2600, pieces: 90, chips: 26 },
-  jackpot: { time: 3800, pieces: 130, chips: 60 },
 };
 const FALL = 2.1; // page heights per second, each second
 

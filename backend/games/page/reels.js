@@ -2,6 +2,7 @@
 
 const REELS = 5, ROWS = 3;
 const DRAW_BACK = 130;          // ms before the reels let go
+const DRAWN_BACK = .22;         // symbols
 const FIRST_STOP = 850, NEXT_STOP = 210, NEXT_START = 40;
 const SWING = { speed: 5, rate: 26, damping: 12 };
 
@@ -48,31 +49,59 @@ export class Reels {
     resize();
   }
 
-  /** Spins to a new picture; ends when the last reel has hit its stop. */
-  spin(picture, symbols, onStop) {
+  /** Lets the reels go, before anybody knows where they will stop. */
+  start() {
     this.#shown = null;
     const start = performance.now();
     this.#spins = Array.from({ length: REELS }, (_, reel) => {
-      const distance = 14 + reel * 5;
-      const between = Array.from({ length: distance - ROWS }, () => Math.floor(Math.random() * symbols));
-      const column = from => from.slice(reel * ROWS, reel * ROWS + ROWS);
-      return {
-        strip: [...column(picture), ...between, ...column(this.#picture)],
-        distance, start: start + reel * NEXT_START, stop: start + DRAW_BACK + FIRST_STOP + reel * NEXT_STOP, stopped: false,
-      };
+      const distance = 14 + reel * 5, release = start + reel * NEXT_START + DRAW_BACK;
+      const time = FIRST_STOP + reel * (NEXT_STOP - NEXT_START), path = distance + DRAWN_BACK;
+      const steady = SWING.speed * time / 1000 / path; // the share of the way covered at the speed of arrival
+      // From below upwards: a symbol below the window, the three in it, and above them what is still to come.
+      const strip = [this.#any(), ...this.#column(this.#picture, reel)];
+      return { strip, distance, release, time, path, steady, speed: path * (2 - steady) / time, rolled: 0, brake: Infinity, stop: Infinity, stopped: false };
     });
+    this.#animate(() => this.#spins.length > 0 && performance.now() < this.#spins[REELS - 1].stop + 400);
+  }
+
+  /** Stops the reels at a picture; ends when the last one has hit its stop. */
+  land(picture, onStop) {
+    const now = performance.now();
+    for (const [reel, spin] of this.#spins.entries()) {
+      // Only a whole number of symbols can go by before a reel brakes.
+      spin.rolled = Math.ceil(Math.max(0, now + reel * NEXT_START - spin.release) * spin.speed);
+      spin.brake = spin.release + spin.rolled / spin.speed;
+      spin.stop = spin.brake + spin.time;
+      this.#column(picture, reel).forEach((symbol, i) => {
+        this.#symbol(spin, spin.rolled + spin.distance + i + 1);
+        spin.strip[spin.rolled + spin.distance + i + 1] = symbol;
+      });
+    }
     this.#picture = picture;
     return new Promise(done => {
-      this.#animate(now => {
+      const step = () => {
+        const now = performance.now();
         for (const [reel, spin] of this.#spins.entries()) {
           if (spin.stopped || now < spin.stop) continue;
           spin.stopped = true;
           onStop(reel);
-          if (reel === REELS - 1) done();
+          if (reel === REELS - 1) return done();
         }
-        return now < this.#spins[REELS - 1].stop + 400;
-      });
+        requestAnimationFrame(step);
+      };
+      step();
     });
+  }
+
+  /** What shows now. */
+  get picture() { return this.#picture; }
+
+  #any() { return Math.floor(Math.random() * this.#pictures.length); }
+  #column(picture, reel) { return picture.slice(reel * ROWS, reel * ROWS + ROWS).reverse(); }
+
+  #symbol(spin, place) {
+    while (spin.strip.length <= place) spin.strip.push(this.#any());
+    return spin.strip[place];
   }
 
   /** Lights up winning lines; each is a list of [reel, row] and how many reels it won. */
@@ -130,10 +159,10 @@ export class Reels {
       return;
     }
     const { position, fast } = place(spin, now);
-    const top = spin.distance - position, first = Math.floor(top), count = spin.strip.length;
+    const whole = Math.ceil(position);
     for (let row = 0; row <= ROWS; row++) {
-      const symbol = spin.strip[(first + row + count) % count];
-      this.#put((fast ? this.#smears : this.#pictures)[symbol], x, (first + row - top + .5) * cell);
+      const symbol = this.#symbol(spin, whole + ROWS - row);
+      this.#put((fast ? this.#smears : this.#pictures)[symbol], x, (row + position - whole + .5) * cell);
     }
   }
 
@@ -168,17 +197,16 @@ export class Reels {
   }
 }
 
-/** How many symbols a reel has moved by now: back a little, on with a rush, past its stop and back. */
-function place({ start, stop, distance }, now) {
-  const time = now - start;
-  if (time < DRAW_BACK) return { position: -.22 * ease(Math.max(0, time) / DRAW_BACK), fast: false };
+/** How many symbols a reel has moved by now: back a little, on with a rush for as long as it must, past its stop and back. */
+function place({ release, speed, rolled, brake, stop, time, distance, path, steady }, now) {
+  if (now < release) return { position: -DRAWN_BACK * ease(Math.max(0, now - release + DRAW_BACK) / DRAW_BACK), fast: false };
+  if (now < brake) return { position: speed * (now - release) - DRAWN_BACK, fast: true };
   if (now >= stop) {
     const after = (now - stop) / 1000, { speed, rate, damping } = SWING;
-    return { position: distance + speed / rate * Math.exp(-damping * after) * Math.sin(rate * after), fast: false };
+    return { position: rolled + distance + speed / rate * Math.exp(-damping * after) * Math.sin(rate * after), fast: false };
   }
-  const duration = stop - start - DRAW_BACK, u = (time - DRAW_BACK) / duration, path = distance + .22;
-  const steady = SWING.speed * duration / 1000 / path; // the share of the way covered at the speed of arrival
-  return { position: path * (steady * u + (1 - steady) * ease(u)) - .22, fast: u < .72 };
+  const u = (now - brake) / time;
+  return { position: rolled + path * (steady * u + (1 - steady) * ease(u)) - DRAWN_BACK, fast: u < .72 };
 }
 
 /** Turns something into pixels once, since vectors are slow to draw. */

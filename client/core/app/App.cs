@@ -141,6 +141,7 @@ public sealed class App : Component
         {
             Session.StartSessionReloadInterval();
             AppStartupFinished?.Invoke();
+            DeepLinkManager.Activate();
         });
         int starts = StartUp.TotalAppStartsSinceInstall;
         if (starts == 0) KpiManager.Track(KpiManager.KpiEvent.AppStartedFirstTime);
@@ -182,7 +183,11 @@ public sealed class App : Component
         KpiManager.Track(KpiManager.KpiEvent.AppResumed);
         Log.Breadcrumb($"App focused after suspend. Suspend Time: {suspendTime}");
         // A window in the background goes on working.
-        if (!Device.RunningOnDevice || Device.RunningOnWindows || suspendTime < ReloadSuspendTime) return;
+        if (!Device.RunningOnDevice || Device.RunningOnWindows || suspendTime < ReloadSuspendTime)
+        {
+            DeepLinkManager.Activate();
+            return;
+        }
         OnAppReload?.Invoke();
         Reload($"App suspended longer than {ReloadSuspendTime}");
     }
@@ -237,6 +242,7 @@ public sealed class App : Component
             ["ErrorMessage"] = errorMessage,
             ["OnContinue"] = (Action)ContinueAfterError,
             ["ErrorMessageCode"] = errorCodeMessage,
+            ["IsOffline"] = !Api.IsConnected,
         });
     }
 

@@ -1,7 +1,6 @@
 using System.Text;
 using System.Text.RegularExpressions;
 using Engine;
-using Newtonsoft.Json;
 using Source.Core.Network;
 using TavoNative;
 
@@ -47,7 +46,7 @@ public sealed partial class LogFile : IDisposable
     private void WriteLine(LogLevel level, string text, object? about) => Write(level == LogLevel.Information ? "" : level.ToString().ToUpperInvariant() + " ", text);
 
     private void WriteNote(string text, Dictionary<string, object?>? about) =>
-        Write("· ", about is { Count: > 0 } ? $"{text} {JsonConvert.SerializeObject(about)}" : text);
+        Write("· ", about is { Count: > 0 } ? $"{text} ({string.Join(", ", about.Select(fact => $"{fact.Key}: {fact.Value}"))})" : text);
 
     private void WriteEnd(object sender, UnhandledExceptionEventArgs end) => Write("END ", Secrets.Describe((Exception)end.ExceptionObject));
 

@@ -197,7 +197,11 @@ public sealed class StartUp(App app)
             case SessionResultType.UserLogin or SessionResultType.Deleted:
                 await app.Localization.LoadDeviceLocaleAsync();
                 TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
-                app.Scenes.ShowPopupScene("login/loginscene", new SceneParameter { ["ReloadOnClose"] = true, ["ShowGuestButton"] = true });
+                app.Scenes.ShowPopupScene("login/loginscene", new SceneParameter
+                {
+                    ["ReloadOnClose"] = true, ["ShowGuestButton"] = true,
+                    ["Reason"] = result == SessionResultType.Deleted ? "login.reason_deleted" : "login.reason_expired",
+                });
                 return false;
             case SessionResultType.Banned:
                 await ShowErrorAsync(["login.error_banned_title"], "", "User Banned.");

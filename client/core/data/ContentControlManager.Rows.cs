@@ -38,7 +38,8 @@ public sealed partial class ContentControlManager
         }
         var sorted = rows.OrderBy(row => row.Position).Select(row => row.Row).ToList();
         if (app.Data.Games.LocalFavorites is { Count: > 0 } favorites)
-            sorted.Insert(0, new GamesCategory(FavoriteRow, favorites.ConvertAll(game => game.Slug), null));
+            // High icons first: between pairs of others they would leave gaps.
+            sorted.Insert(0, new GamesCategory(FavoriteRow, [.. favorites.OrderByDescending(game => game.Jackpots.Count > 1).Select(game => game.Slug)], null));
         return sorted;
     }
 

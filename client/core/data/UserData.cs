@@ -55,6 +55,9 @@ public sealed class UserData : BaseUpdateableData<UserData>
     public bool IsFacebookConnected { get; private set; }
     public bool IsSsoUser { get; private set; }
     public bool IsRegistered => IsFacebookConnected || IsSsoUser;
+
+    /// <summary>He can come back from any device; a guest only from this one.</summary>
+    public bool HasAccount => IsRegistered || HasRealEmail;
     public DateTime Created { get; private set; } = DateTime.UnixEpoch;
     public int Payments { get; private set; }
     public string PaymentsSum { get; private set; } = "";

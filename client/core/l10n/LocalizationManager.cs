@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.Core.Data;
@@ -114,17 +113,30 @@ public sealed class LocalizationManager : Component
         _textMapping = IniReader.Read(textMappingFallback);
     }
 
-    /// <summary>The authors' files name a text in all languages, English first.</summary>
-    private static string ReadShippedTexts()
+    /// <summary>The languages of the authors' files, in their order.</summary>
+    private static readonly string[] ShippedLocales = [FallbackLocaleLong, "de_DE"];
+
+    private static string ReadShippedTexts() => string.Concat(ShippedLines().Select(line => line.Split('|')[0] + "\n"));
+
+    /// <summary>For a first start without a connection; none for languages that come from the server only.</summary>
+    private static Dictionary<string, string>? ReadShippedTranslations(string localeLong)
+    {
+        int language = Array.IndexOf(ShippedLocales, localeLong);
+        if (language < 1) return null;
+        var texts = new Dictionary<string, string>();
+        foreach (var wordings in ShippedLines().Select(line => line[(line.IndexOf('=') + 1)..].Split('|')).Where(wordings => wordings.Length > language))
+            texts.TryAdd(wordings[0].Trim(), wordings[language].Trim());
+        return texts;
+    }
+
+    private static IEnumerable<string> ShippedLines()
     {
         var assembly = typeof(LocalizationManager).Assembly;
-        var texts = new StringBuilder();
         foreach (var name in assembly.GetManifestResourceNames().Where(name => name.StartsWith("texts/", StringComparison.Ordinal)))
         {
             using var file = new StreamReader(assembly.GetManifestResourceStream(name)!);
-            while (file.ReadLine() is { } line) texts.Append(line.Split('|')[0]).Append('\n');
+            while (file.ReadLine() is { } line) yield return line;
         }
-        return texts.ToString();
     }
 
     /// <summary>For starts without a server.</summary>
@@ -142,7 +154,11 @@ public sealed class LocalizationManager : Component
         if (text == null)
         {
             text = LocalStorage.LoadText(PoCache + locale);
-            if (string.IsNullOrEmpty(text)) return;
+            if (string.IsNullOrEmpty(text))
+            {
+                _text ??= ReadShippedTranslations(locale);
+                return;
+            }
             Log.Breadcrumb($"Loading PO file '{locale}' from cache");
         }
         _text = LoadLanguage(text);

@@ -34,6 +34,10 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             await Task.Yield();
             result = await transfer;
             Ended?.Invoke();
+            bool wasConnected = App.Instance.Api.IsConnected;
+            if (result.State != HttpState.Aborted) App.Instance.Api.IsConnected = result.State == HttpState.Finished;
+            if (wasConnected && result.State == HttpState.Failed && !request.ShowResponseErrorToUser && App.Instance.StartUp.IsStarted)
+                App.Instance.Notifications.ShowNotification(new BadInternetNotification());
             if (result.State == HttpState.Finished) HandleAnswer(result);
             else HandleFailedTransfer(result);
         }
@@ -81,7 +85,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             ShowError("connection.check_connection", errorText, () => FailTransfer(errorText, result, false));
             return;
         }
-        if (request.RetryCount == 1) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
+        if (request.RetryCount == 1 && !App.Instance.Scenes.IsSceneOpen(Notification.Address)) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
         int wait = request.RetryCount == 1 ? 2 : 5;
         Report($"Request network error. Retrying in {wait}sec...");
         App.Instance.DelayAction(Send, wait);

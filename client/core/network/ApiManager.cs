@@ -18,6 +18,9 @@ public sealed class ApiManager
 
     public ApiManager() => JsonConvert.DefaultSettings = () => GetJsonSerializerSettings("<no-context>");
 
+    /// <summary>False from the first request that gets no answer to the next one that does.</summary>
+    public bool IsConnected { get; internal set; } = true;
+
     internal bool IsBusy => _activeRequests.Count > 0;
 
     /// <summary>Exactly one callback runs, unless an identical request is on its way and counts: then none does.</summary>

@@ -5,13 +5,16 @@ using TavoNative;
 namespace Source.Utils;
 
 /// <summary>
-/// Secrets as they may lie in a file: encrypted with a key of this device. Windows ties the key to the user's account;
-/// elsewhere it is a file that only the user can read.
+/// Secrets as they may lie in a file: encrypted with a key of this device, which Windows ties to the user's account. Elsewhere the
+/// desktop's secret store keeps it, and its file only names it there; without a store the file holds it, for the user's eyes only.
 /// </summary>
 public static class ProtectedText
 {
-    private const string Mark = "aes-gcm:";
+    private const string Mark = "aes-gcm:", Elsewhere = "store:";
     private const int KeyLength = 32, NonceLength = 12, TagLength = 16;
+
+    /// <summary>Asking a store takes a moment.</summary>
+    private static (string Path, byte[] Key)? _known;
 
     private static string KeyPath => LocalStorage.Root + "/device.key";
 
@@ -47,29 +50,46 @@ public static class ProtectedText
         }
     }
 
+    /// <summary>The next secret asks for the key again.</summary>
+    internal static void Forget() => _known = null;
+
     private static (Memory<byte> Nonce, Memory<byte> Tag, Memory<byte> Cipher) Split(byte[] packed) =>
         (packed.AsMemory(0, NonceLength), packed.AsMemory(NonceLength, TagLength), packed.AsMemory(NonceLength + TagLength));
 
     private static byte[]? ReadKey()
     {
         if (!File.Exists(KeyPath)) return null;
+        if (_known is { } known && known.Path == KeyPath) return known.Key;
         var key = File.ReadAllBytes(KeyPath);
         try
         {
             if (OperatingSystem.IsWindows()) key = ProtectedData.Unprotect(key, null, DataProtectionScope.CurrentUser);
+            else if (Encoding.ASCII.GetString(key) is var text && text.StartsWith(Elsewhere, StringComparison.Ordinal)) key = SecretStore.Find(text[Elsewhere.Length..]) ?? [];
+            else if (key.Length == KeyLength && SecretStore.IsUsed) Keep(key); // from before there was a store
         }
         catch (CryptographicException)
         {
             return null;
         }
-        return key.Length == KeyLength ? key : null;
+        if (key.Length != KeyLength) return null;
+        _known = (KeyPath, key);
+        return key;
     }
 
     private static byte[] MakeKey()
     {
         var key = RandomNumberGenerator.GetBytes(KeyLength);
-        var stored = OperatingSystem.IsWindows() ? ProtectedData.Protect(key, null, DataProtectionScope.CurrentUser) : key;
-        SafeFile.Write(KeyPath, stored, outlastsPowerCut: true);
+        Keep(key);
+        _known = (KeyPath, key);
         return key;
+    }
+
+    private static void Keep(byte[] key)
+    {
+        var id = Guid.NewGuid().ToString("N");
+        var stored = OperatingSystem.IsWindows() ? ProtectedData.Protect(key, null, DataProtectionScope.CurrentUser)
+            : SecretStore.TryKeep(id, key) ? Encoding.ASCII.GetBytes(Elsewhere + id)
+            : key;
+        SafeFile.Write(KeyPath, stored, outlastsPowerCut: true);
     }
 }

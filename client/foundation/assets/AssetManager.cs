@@ -62,6 +62,10 @@ public static class AssetManager
         foreach (var sheet in TextSheets) TextAssets.SetSheet(sheet, content.LoadAsset(sheet, typeof(Sprite[])) as Sprite[]);
     }
 
+    /// <summary>Pictures that only closed screens name give their memory back.</summary>
+    /// <param name="screens">The addresses of all that are open.</param>
+    public static void LetPicturesRest(IEnumerable<string> screens) => (SceneFiles.Source as SkinnedContent)?.LetRest(screens);
+
     public static async Task Initialize(bool checkForContentUpdates)
     {
         Log.Print("Asset runtime path: " + AssetSystem.CacheFolder, LogTag);

@@ -7,7 +7,7 @@ namespace Source.AssetManagement.Assets;
 /// <summary>Gives scene files, and the assets they name directly, in the version of the active skin.</summary>
 internal sealed class SkinnedContent : IContentSource
 {
-    /// <summary>What a file names directly stays loaded, for any of its instances may show it.</summary>
+    /// <summary>What a file names directly stays known, for any of its instances may show it. Its pixels rest while no open screen names it.</summary>
     private readonly ConcurrentDictionary<(string Address, Type Type), object> _assets = [];
 
     private static readonly Type[] Texts = [typeof(Scene), typeof(SceneObject), typeof(SettingsAsset)];
@@ -33,13 +33,33 @@ internal sealed class SkinnedContent : IContentSource
         }
     }
 
+    /// <param name="screens">The addresses of all that are open.</param>
+    public void LetRest(IEnumerable<string> screens)
+    {
+        var needed = screens.SelectMany(SceneFiles.GetAssets).SelectMany(asset => TexturesOf(_assets.GetValueOrDefault((asset.Address.ToLowerInvariant(), asset.Type)))).ToHashSet();
+        foreach (var texture in _assets.Values.SelectMany(TexturesOf).Distinct())
+            if (!needed.Contains(texture)) texture.Rest();
+    }
+
+    private static IEnumerable<Texture> TexturesOf(object? asset) => asset switch
+    {
+        Sprite sprite => [sprite.Texture],
+        Sprite[] sprites => sprites.Select(sprite => sprite.Texture),
+        _ => [],
+    };
+
     public Task PrepareAsync(IEnumerable<(string Address, Type Type)> assets) => Task.WhenAll(assets.Select(asset =>
         asset.Type == typeof(Sprite[]) ? PrepareAsync<Sprite[]>(asset.Address, asset.Type) : PrepareAsync<object>(asset.Address, asset.Type)));
 
     private async Task PrepareAsync<T>(string address, Type type) where T : class
     {
         var key = (address.ToLowerInvariant(), type);
-        if (_assets.ContainsKey(key) || Find(key.Item1, type.GetElementType() ?? type) is not { } location) return;
+        if (_assets.TryGetValue(key, out var known))
+        {
+            foreach (var texture in TexturesOf(known)) texture.Wake();
+            return;
+        }
+        if (Find(key.Item1, type.GetElementType() ?? type) is not { } location) return;
         var handle = AssetSystem.Load<T>(location);
         await handle.Task;
         if (handle.Result is { } asset && _assets.TryAdd(key, asset)) return;

@@ -27,6 +27,9 @@ public sealed class ChipsStream : Component
         if (flyOnAwake) MakeItRain();
     }
 
+    /// <summary>Of chips that the wallet has already: it shows them only when they have flown there.</summary>
+    public void HoldBack(long chips) => Wallet.FindSeen(SceneObject.Scene)?.HoldBack(chips);
+
     public void MakeItRain()
     {
         var wallet = end == null ? Wallet.FindSeen(SceneObject.Scene) : null;

@@ -131,6 +131,8 @@ public class NativeWebView : Component
         {
             // The next address tries again: the player may have installed a browser meanwhile.
             (_initializing, _failed) = (false, true);
+            // Whoever gave the address may begin to listen only after the call.
+            await Task.Yield();
             if (this.IsAlive()) OnFailed(initialUrl, e.Message);
             return;
         }

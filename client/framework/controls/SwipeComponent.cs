@@ -13,7 +13,8 @@ public sealed class SwipeComponent : Component, IDragHandler
 
     private Vector2 _initialPosition;
 
-    public void OnBeginDrag(PointerEvent pointer) => _initialPosition = pointer.Position;
+    /// <summary>The press counts: a quick swipe is far away before it is known as one.</summary>
+    public void OnBeginDrag(PointerEvent pointer) => _initialPosition = pointer.PressPosition;
 
     public void OnDrag(PointerEvent pointer) { }
 

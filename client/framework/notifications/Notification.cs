@@ -11,6 +11,8 @@ namespace Source.Core.Notifications;
 /// <summary>Passes broadcasts on to the features that care, and shows banners over whatever is on the screen.</summary>
 public sealed class Notification : IMessageParser
 {
+    public const string Address = "notifications/scenes/Notification";
+
     /// <summary>By kind: when one last got through. Measured on a clock that nobody can set back.</summary>
     private readonly Dictionary<string, double> _notificationTypesToLastInvocation = [];
 
@@ -45,6 +47,6 @@ public sealed class Notification : IMessageParser
         if (string.IsNullOrEmpty(notificationBase.PrefabAddress)) Log.Error("Your NotificationBase implementation has no prefab defined!");
         else if (!AssetManager.DoesAddressableExist(notificationBase.PrefabAddress))
             Log.Error($"Your Notification Prefab addressable '{notificationBase.PrefabAddress}' is missing!");
-        else App.Instance.Scenes.ShowPopupScene("notifications/scenes/Notification", new SceneParameter("notification", notificationBase));
+        else App.Instance.Scenes.ShowPopupScene(Address, new SceneParameter("notification", notificationBase));
     }
 }

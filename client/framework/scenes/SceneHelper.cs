@@ -6,7 +6,7 @@ namespace Source.Core.SceneManagement;
 /// <summary>Screens that many places open and that must look the same everywhere.</summary>
 public class SceneHelper
 {
-    private const string Shop = "shop/Scenes/Shop";
+    public const string Shop = "shop/Scenes/Shop";
 
     private static ScenesManager Scenes => App.Instance.Scenes;
 

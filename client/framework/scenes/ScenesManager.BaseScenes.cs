@@ -76,7 +76,9 @@ public partial class ScenesManager
         Log.Breadcrumb("Back To Lobby", new Dictionary<string, object?> { ["params"] = Describe(sceneParameters) });
         _ = App.Instance.Data.ContentControl.ReloadClustersAsync();
         int journey = ++_journey;
-        PlayScene?.Deactivate(() =>
+        // Who turns round before he has left needs no way back.
+        if (LobbyScene is { IsActive: false, Transition: { } curtain } lobby && curtain.SceneObject.Scene == lobby.Scene) lobby.Activate(curtain, sceneParameters);
+        else PlayScene?.Deactivate(() =>
         {
             if (journey == _journey) LobbyScene?.Activate(PlayScene?.Transition, sceneParameters);
         });
@@ -104,12 +106,10 @@ public partial class ScenesManager
         {
             if (journey != _journey) return;
             var transition = play.Transition!;
-            transition.LoadRemoteAssets(game.Slug, () =>
-            {
-                if (journey != _journey) return;
-                transition.Show();
-                Arrive(transition);
-            });
+            // It hangs in the play scene, which has just gone. Its pictures may take their time; the way home is there at once.
+            play.Scene?.GetSceneLoader()?.EnableChildren();
+            transition.Show();
+            transition.LoadRemoteAssets(game.Slug, () => Arrive(transition));
         }
     }
 }

@@ -8,6 +8,9 @@ namespace Source.Core.SceneManagement;
 /// <content>How screens leave.</content>
 public partial class ScenesManager
 {
+    private const string Rest = "rest";
+    private const double SecondsUntilRest = 10;
+
     /// <summary>Asks a screen to close; an overlay with a predecessor brings that back instead, which then takes its place.</summary>
     public void CloseScene(string address, bool tryShowPreviousScene = true)
     {
@@ -82,6 +85,8 @@ public partial class ScenesManager
         _sceneHandles.Remove(address);
         _ = AssetManager.UnloadSceneAsync(handle.OperationHandle);
         Log.Print($"Scene ({address}) Unloaded.", LogTag);
+        // Many a screen is opened again at once.
+        this.DelayActionWithId(Rest, () => AssetManager.LetPicturesRest(_sceneHandles.Values.Select(open => open.OperationHandle.Address)), SecondsUntilRest);
     }
 
     private void CloseChildren(SceneController parent)

@@ -6,11 +6,9 @@ using Source.Utils;
 
 namespace Source.Components.Scenes;
 
-/// <summary>The curtain between lobby and game: the game's background and icon, and after a while a way home.</summary>
+/// <summary>The curtain between lobby and game: the game's background and icon, and a way home.</summary>
 public class BaseSceneTransition : Component
 {
-    private const string HomeButtonTimer = "homebutton";
-
     public SceneObject? loadingIcon;
     public RemoteImage? backgroundImage;
     public SceneObject? homeButton;
@@ -58,8 +56,7 @@ public class BaseSceneTransition : Component
     public void ShowGameIcon()
     {
         _ = Jukebox.PlayOneShot("sounds/sfx/button_game", AudioManager.Channel.Master, 1, 1);
-        homeButton?.SetActive(false);
-        this.DelayActionWithId(HomeButtonTimer, ShowHomeButton, 5);
+        homeButton?.SetActive(true);
         if (loadingIcon == null) return;
         loadingIcon.SetActive(true);
         if (IconGroup is { } group)
@@ -71,17 +68,9 @@ public class BaseSceneTransition : Component
         loadingIcon.Transform.ScaleTo(1, 0.5).From(Vector3.Zero).SetEase(Ease.OutBack);
     }
 
-    private void ShowHomeButton()
-    {
-        if (homeButton == null) return;
-        homeButton.SetActive(true);
-        homeButton.Transform.PunchScale(new Vector3(1.05f), 0.5, 0, 0);
-    }
-
     public void HideGameIcon()
     {
         homeButton?.SetActive(false);
-        this.ClearDelayedActionWithId(HomeButtonTimer);
         if (loadingIcon == null) return;
         if (IconGroup is { } group)
         {

@@ -1,5 +1,7 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Utils;
 
@@ -13,6 +15,10 @@ public class ErrorScene : SceneController
     /// <summary>Shows only when there is a code.</summary>
     public SceneObject? errorCodeRow;
 
+    /// <summary>Tell a lost connection from all other failures: nothing is broken, and nobody needs the support.</summary>
+    public SceneObject? problemSign, offlineSign;
+    public LocalizedText? title, continueLabel;
+
     public Action? OnContinue { get; set; }
 
     public override void Initialize(SceneParameter parameter)
@@ -22,6 +28,17 @@ public class ErrorScene : SceneController
         if (errorCodeLabel != null) errorCodeLabel.Value = code ?? "";
         errorCodeRow?.SetActive(!string.IsNullOrEmpty(code));
         if (parameter.TryGetValueAs<Action>("OnContinue", out var next)) OnContinue += next;
+        if (parameter.TryGetValueAs("IsOffline", out bool isOffline) && isOffline) ShowOffline();
+    }
+
+    private void ShowOffline()
+    {
+        problemSign?.SetActive(false);
+        offlineSign?.SetActive(true);
+        errorCodeRow?.SetActive(false);
+        title?.TranslationSlug = "error.offline_title";
+        continueLabel?.TranslationSlug = "error.try_again";
+        label?.Value = App.Instance.Localization.GetTranslatedText("error.offline_text");
     }
 
     protected override IEnumerator<Wait> CloseRoutine()

@@ -15,7 +15,15 @@ public sealed class PriorityConfig : Component
     ];
 
     public List<string> rotationTeaser = [], lobbyTeaser = [], featureTeaser = [], tabTeaser = [];
-    public List<TeaserSlotConfig> barTeaser = [];
+
+    /// <summary>The shelf in the lobby, and the one below the open feature bar. Who is named first has the place; it is never empty while others want it.</summary>
+    public List<TeaserSlotConfig> barTeaser =
+    [
+        Slot("shelf1", "dailyloginbonus"), Slot("shelf2", "dailybonuscalendar"), Slot("shelf3", "clubs"), Slot("shelf4", "league"),
+        Slot("shelf5", "bingo"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller"),
+        Slot("offer1", "videoads"), Slot("offer2", "nativeoffers"), Slot("offer3", "piggybank"),
+        Slot("offer4", "paymentbox"), Slot("offer5", "boosterinventory"), Slot("offer6", "trophyshop"),
+    ];
 
     public List<ClusterSortPosition> LobbyGameCategories => lobbyGameCategories;
     public List<TeaserSlotConfig> BarTeaser => barTeaser;
@@ -23,6 +31,9 @@ public sealed class PriorityConfig : Component
     public List<IFeature?> LobbyTeaser => Find(lobbyTeaser);
     public List<IFeature?> FeatureTeaser => Find(featureTeaser);
     public List<IFeature?> TabTeaser => Find(tabTeaser);
+
+    private static TeaserSlotConfig Slot(string name, params string[] features) =>
+        new() { name = name, featureOrder = [.. features], fillEvents = true, fillFeatures = true };
 
     private static List<IFeature?> Find(List<string> names) =>
         names.ConvertAll(name => Array.Find(App.Instance.Features, feature => feature.FeatureName == name));

@@ -57,28 +57,42 @@ public sealed class Teaser
 
     public event Action? Removed;
 
-    /// <summary>Makes the tile and skins it. The callback runs only when the tile can be shown.</summary>
-    public void Load(Action<Engine.SceneObject> onComplete) => _ = LoadAsync(onComplete);
-
-    private async Task LoadAsync(Action<Engine.SceneObject> onComplete)
+    /// <summary>Makes the tile and skins it. One of the callbacks runs: the first only when the tile can be shown, none after <see cref="Remove"/>.</summary>
+    public async void Load(Action<Engine.SceneObject> onComplete, Action? onFailed = null)
     {
-        if (_isRemoved) return;
+        var tile = await MakeTileAsync();
+        if (_isRemoved) tile?.Destroy();
+        else if (tile != null) onComplete(tile);
+        else onFailed?.Invoke();
+    }
+
+    private async Task<Engine.SceneObject?> MakeTileAsync()
+    {
+        if (_isRemoved) return null;
         // From here on only: lists ask for records all the time, and most are thrown away unused.
         if (!_follows) AssociatedTeaserable.TeaserableRemoved += Remove;
         _follows = true;
         var handle = AssetManager.InstantiateSkinnedAsset(AssetAddress, null, false, sendEvent: false);
-        if (!handle.IsValid) return;
+        if (!handle.IsValid) return null;
         await handle.Task;
-        if (handle.Result is not { } tile) return;
+        if (handle.Result is not { } tile) return null;
         bool succeeded = false;
         await AssetPreloader.PreloadChildren(tile, includeInactive: false, sendEvent: false, success => succeeded = success);
         if (!succeeded) Log.Error($"{Type} Teaser loaded with errors. {AssetAddress}", Tag);
         if (!succeeded || _isRemoved)
         {
             tile.Destroy();
-            return;
+            return null;
         }
-        onComplete(tile);
+        try
+        {
+            tile.GetComponent<DefaultTeaser>()?.Initialize(this);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{Type} Teaser could not begin. {AssetAddress}: {e}", Tag);
+        }
+        return tile;
     }
 
     /// <summary>Takes the tile away, or stops it on its way in.</summary>

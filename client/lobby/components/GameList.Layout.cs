@@ -14,6 +14,9 @@ public partial class GameList
     /// <summary>How far outside the view things are shown: titles reach that far to the right, and pictures get time to load.</summary>
     private const float Margin = 300;
 
+    /// <summary>Between a title and the next category, which pushes it out; with the indent of its text.</summary>
+    private const float TitleMargin = 60;
+
     /// <summary>From left to right.</summary>
     private readonly List<Index> _index = [];
     private readonly List<Index> _shown = [];
@@ -41,6 +44,7 @@ public partial class GameList
         float before = seen?.Left ?? 0, x = 0;
         _index.Clear();
         foreach (var element in _categoryElements)
+        {
             foreach (var entry in element.Elements)
             {
                 if (!entry.IsUnfolded)
@@ -55,6 +59,8 @@ public partial class GameList
                 entry.Place();
                 entry.Object!.SiblingIndex = int.MaxValue;
             }
+            element.Elements[0].Reach = x;
+        }
         Box.SetSize(0, x);
         scrollRect!.UpdateLayout();
         Layout.RebuildNow(Content);
@@ -67,8 +73,22 @@ public partial class GameList
     {
         float left = ScrollPosition - Margin, right = ScrollPosition + scrollRect!.Box.Size.X + Margin;
         for (int i = _shown.Count - 1; i >= 0; i--)
-            if (_shown[i].Right < left || _shown[i].Left > right) Park(_shown[i]);
+            if (_shown[i].Reach < left || _shown[i].Left > right) Park(_shown[i]);
         for (int i = FindFirst(left); i < _index.Count && _index[i].Left < right; i++) Show(_index[i]);
+        KeepTitlesInView(left, right);
+    }
+
+    /// <summary>A title stays where the row begins until the next one pushes it out.</summary>
+    private void KeepTitlesInView(float left, float right)
+    {
+        float edge = ScrollPosition + (scrollRect!.horizontalLayout?.Padding.Left ?? 0);
+        foreach (var title in _categoryElements.Select(element => element.Elements[0]))
+        {
+            if (title.Reach < left || title.Left > right) continue;
+            Show(title);
+            float width = title.Object!.GetComponentInChildren<Text>() is { } label ? label.PreferredWidth + TitleMargin : title.Width;
+            title.Place(Math.Max(title.Left, Math.Min(edge, title.Reach - width)));
+        }
     }
 
     private int FindFirst(float left)
@@ -117,6 +137,9 @@ public partial class GameList
         public float Width => width;
         public float Left { get; set; }
         public float Right => Left + width;
+
+        /// <summary>Up to here it may be seen: a title as far as its category goes.</summary>
+        public float Reach { get => Math.Max(field, Right); set; }
         public List<Game> Games { get; init; } = [];
 
         /// <summary>Only there while its category is unfolded.</summary>
@@ -127,7 +150,9 @@ public partial class GameList
         public SceneObject? Object { get; set; }
         public bool IsShown { get; set; }
 
-        public void Place() => Object!.Box.AnchoredPosition = new Vector2(Left + width / 2, 0);
+        public void Place() => Place(Left);
+
+        public void Place(float left) => Object!.Box.AnchoredPosition = new Vector2(left + width / 2, 0);
 
         /// <summary>Lets the icons load their pictures. They refuse as long as the lobby is hidden.</summary>
         public void Wake()

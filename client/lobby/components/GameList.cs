@@ -16,6 +16,9 @@ public partial class GameList : Component
     /// <summary>Games that a folded category shows.</summary>
     private const int FoldedLength = 4;
 
+    private const double GlideTime = 0.35, GlideStep = 0.06;
+    private const float GlideWay = 90;
+
     /// <summary>Shows every game at once and is never folded.</summary>
     private const string CategoryOfAll = "all";
 
@@ -184,6 +187,21 @@ public partial class GameList : Component
     {
         element.IsExpanded = isExpanded;
         UpdateLayout();
+        if (isExpanded) GlideIn([.. _shown.Where(entry => entry.CategoryElement == element && entry.IsFoldable).OrderBy(entry => entry.Left)]);
+    }
+
+    /// <summary>New columns come one after the other, as if drawn out of the button that was pressed.</summary>
+    private static void GlideIn(Index[] columns)
+    {
+        for (int i = 0; i < columns.Length; i++)
+        {
+            var column = columns[i].Object!;
+            var group = column.GetComponent<CanvasGroup>() ?? column.AddComponent<CanvasGroup>();
+            group.Alpha = 0;
+            group.FadeTo(1, GlideTime).SetDelay(i * GlideStep);
+            float place = column.Box.AnchoredPosition.X;
+            column.Box.MoveXTo(place, GlideTime).From(place - GlideWay).SetEase(Ease.OutCubic).SetDelay(i * GlideStep);
+        }
     }
 
     // ---- travelling

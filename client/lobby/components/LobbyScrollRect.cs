@@ -16,6 +16,9 @@ public class LobbyScrollRect : ScrollView
     /// <summary>An arrow key moves the list by about one column.</summary>
     private const float KeyStep = 240;
 
+    /// <summary>What is nearer stands beside the player's place, not ahead of it.</summary>
+    private const float LeastStep = 20;
+
     private const double TravelTime = 0.4;
 
     private Tween? _travel;
@@ -58,8 +61,19 @@ public class LobbyScrollRect : ScrollView
     {
         // Below a popup the list does not listen.
         if (!Pointers.IsInFront(SceneObject)) return;
+        if (Reached is { } reached)
+        {
+            if (key.Key switch { Key.Left => -Vector2.UnitX, Key.Right => Vector2.UnitX, Key.Up => Vector2.UnitY, Key.Down => -Vector2.UnitY, _ => default } is var to && to != default)
+            {
+                if (FindNext(reached, to) is { } next) Focus.Current = next;
+                return;
+            }
+            // The list goes far away: Enter must not start a game that nobody sees.
+            if (key.Key is Key.Home or Key.End or Key.PageUp or Key.PageDown) Focus.Current = null;
+        }
         float page = Box.Size.X - KeyStep;
         if (key.Key == Key.Home) ScrollToLeft(TravelTime, Ease.InOutQuad);
+        else if (key.Key == Key.End) Travel(() => ExtensionMethods.ScrollToRight(this, TravelTime, Ease.InOutQuad));
         else if (key.Key switch { Key.Left => KeyStep, Key.Right => -KeyStep, Key.PageUp => page, Key.PageDown => -page, _ => 0 } is not 0 and var way)
         {
             _travel?.Kill();
@@ -67,10 +81,24 @@ public class LobbyScrollRect : ScrollView
         }
     }
 
+    /// <summary>What the keyboard's ring lies around, if that is in this list.</summary>
+    private SceneObject? Reached => Focus.ByKeyboard && Focus.Current is { } reached && reached.GetComponentInParent<LobbyScrollRect>() == this ? reached : null;
+
+    /// <summary>The nearest place of the list in a direction. What lies aside counts as further away.</summary>
+    private SceneObject? FindNext(SceneObject from, Vector2 direction)
+    {
+        Vector2 PlaceOf(SceneObject thing) => Transform.ToLocal(new Vector2(thing.Box.Position.X, thing.Box.Position.Y));
+        var start = PlaceOf(from);
+        return Content!.SceneObject.GetComponentsInChildren<IFocusHandler>().OfType<Component>().Select(place => place.SceneObject)
+            .Select(place => (Place: place, Way: PlaceOf(place) - start)).Select(next => (next.Place, Ahead: Vector2.Dot(next.Way, direction), next.Way))
+            .Where(next => next.Ahead > LeastStep && next.Ahead * 2 > next.Way.Length())
+            .OrderBy(next => next.Way.LengthSquared() * 2 - next.Ahead * next.Ahead).FirstOrDefault().Place;
+    }
+
     /// <summary>What the keyboard reaches comes to the middle: then the next one is in sight, too.</summary>
     private void FollowFocus()
     {
-        if (Focus.ByKeyboard && Focus.Current is { } reached && reached.GetComponentInParent<LobbyScrollRect>() == this)
+        if (Reached is { } reached)
             ScrollToChild(reached.Box, TravelTime, Ease.OutQuad, TextAnchor.MiddleCenter);
     }
 

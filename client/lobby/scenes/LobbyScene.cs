@@ -14,7 +14,7 @@ public class LobbyScene : SceneController, ILobbyScene
 {
     private const double SlideTime = 1;
     private const float TopBarHidden = 75, BottomBarHidden = -114, TeasersHidden = -300;
-    private const string HideTimer = "hide transition";
+    private const string HideTimer = "hide transition", ExitTimer = "exit";
 
     public Box? topBarPhone, topBarTablet, bottomBar;
 
@@ -28,6 +28,9 @@ public class LobbyScene : SceneController, ILobbyScene
     public BaseSceneTransition? gameLoadingTransition;
 
     private Box? _topBar;
+
+    /// <summary>The player may come back while the lobby still makes way: then it stays.</summary>
+    private int _exit;
 
     public SceneParameter SceneParameter { get; private set; } = [];
     public bool IsActive { get; private set; }
@@ -55,6 +58,8 @@ public class LobbyScene : SceneController, ILobbyScene
 
     public virtual void Activate(BaseSceneTransition? transition = null, SceneParameter? parameter = null)
     {
+        _exit++;
+        this.ClearDelayedActionWithId(ExitTimer);
         SceneParameter = parameter ?? [];
         lobbyContent?.SceneObject.SetActive(true);
         Loader?.EnableChildren();
@@ -69,6 +74,8 @@ public class LobbyScene : SceneController, ILobbyScene
         _topBar?.MoveYTo(0, SlideTime).From(TopBarHidden);
         bottomBar?.MoveYTo(0, SlideTime).From(BottomBarHidden);
         GameList.RebuildGameList();
+        // The next game finds its browser started.
+        this.DelayAction(WebPage.GetReady, 2 * SlideTime);
     }
 
     protected virtual void OnTransitioningIn(BaseSceneTransition transition)
@@ -84,6 +91,7 @@ public class LobbyScene : SceneController, ILobbyScene
     public virtual void Deactivate(Action? onComplete = null, Game? game = null)
     {
         IsActive = false;
+        _exit++;
         Log.Print("Deactivate Lobby Scene", ScenesManager.LogTag);
         OnTransitioningOut(() =>
         {
@@ -101,10 +109,12 @@ public class LobbyScene : SceneController, ILobbyScene
         }
         // The curtain of the last game may still be on its way out: it must not take this one's picture along.
         this.ClearDelayedActionWithId(HideTimer);
+        int exit = _exit;
         transition.LoadRemoteAssets(game.Slug, () =>
         {
+            if (exit != _exit) return;
             OnTransitionContentLoaded();
-            this.DelayAction(onComplete, SlideTime);
+            this.DelayActionWithId(ExitTimer, onComplete, SlideTime);
         });
     }
 

@@ -1,3 +1,4 @@
+using Engine;
 using Source.Components.Common;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -9,5 +10,5 @@ public class EmailPendingScene : SceneController
 {
     public LocalizedText? desc;
 
-    public override void Initialize(SceneParameter parameter) => desc?.AddReplacement("email", App.Instance.Data.User.Email);
+    public override void Initialize(SceneParameter parameter) => desc?.AddReplacement("email", App.Instance.Data.User.Email.AsTyped());
 }

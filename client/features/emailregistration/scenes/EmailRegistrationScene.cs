@@ -37,7 +37,11 @@ public partial class EmailRegistrationScene : SceneController
     public void OnTapRegisterButton()
     {
         if (FindMistake() is var (field, slug)) field.ShowError("emailregister." + slug);
-        else App.Instance.Session.ConnectWithEmail(Email, inputUsername.Text, inputPassword1.Text, checkbox.Active, null);
+        else
+        {
+            Feature.RememberChips();
+            App.Instance.Session.ConnectWithEmail(Email, inputUsername.Text, inputPassword1.Text, checkbox.Active, null);
+        }
     }
 
     /// <summary>The first thing that the backend would refuse, and where it was written.</summary>

@@ -2,6 +2,7 @@ using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
+using Source.Components.Misc;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Data;
@@ -19,6 +20,9 @@ public class LevelUpScene : SceneController
     public SkinableText? levelText, loyaltyBonus, chipsAmount;
     public LevelUpReward? rewardPrefab;
     public SceneObject? rewardHolder;
+
+    /// <summary>Takes them to the wallet while they are counted.</summary>
+    public ChipsStream? chipsStream;
     public Jukebox? jukebox;
 
     /// <summary>A tap on it closes the popup.</summary>
@@ -59,7 +63,11 @@ public class LevelUpScene : SceneController
 
     private void ShowChips(long amount) => chipsAmount?.Value = amount.ToChipString(withChipIcon: true);
 
-    public void TransferChips(float duration) => _counting = TavoUtils.NumberStreamEffect(0, _totalChipsAmount, duration, ShowChips);
+    public void TransferChips(float duration)
+    {
+        _counting = TavoUtils.NumberStreamEffect(0, _totalChipsAmount, duration, ShowChips);
+        if (_totalChipsAmount > 0) chipsStream?.MakeItRain();
+    }
 
     public void ShowRewards() => StartRoutine(ShowCards());
 

@@ -6,6 +6,7 @@ using Source.Core.KpiManagement;
 using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Login;
+using Source.Utils;
 
 namespace Source.Features.Login;
 
@@ -25,6 +26,12 @@ public class LoginScene : SceneController
     public LocalizedText? errorText;
     public SceneObject? spinner;
 
+    /// <summary>At the start there is nothing behind this screen to go back to.</summary>
+    public SceneObject? closeButton, welcome;
+
+    /// <summary>Why the player is here.</summary>
+    public LocalizedText? reason;
+
     private SceneParameter _parameters = [];
 
     private IEnumerable<SSO_Button> SignOnButtons => new[] { ssoFacebook, ssoGoogle, ssoApple }.OfType<SSO_Button>();
@@ -35,6 +42,11 @@ public class LoginScene : SceneController
         _parameters = parameter;
         guestLogin?.SceneObject.SetActive(parameter.ContainsKey("ShowGuestButton"));
         foreach (var button in SignOnButtons) button.SignInFailed += OnLoginError;
+        bool isStart = parameter.ContainsKey("ReloadOnClose");
+        closeButton?.SetActive(!isStart);
+        welcome?.SetActive(isStart);
+        if (parameter.TryGetValueAs<string>("Reason", out var slug)) reason?.TranslationSlug = slug;
+        if (isStart && App.Instance.Session.LastSession.Email is { Length: > 0 } known) mailInput?.Value = known;
     }
 
     protected override void OnDestroy()

@@ -23,6 +23,9 @@ public class SSOLayerScene : SceneController
         bonusChipsLabel?.AddReplacement("amount", (EmailRegistrationScene.BaseBonus + Extra).ToChipString());
     }
 
+    /// <summary>Whoever plays elsewhere already gets to his chips there.</summary>
+    public void OnTapLogIn() => App.Instance.Scenes.ShowPopupScene("login/loginscene");
+
     public void OnTapEmail() =>
         App.Instance.Scenes.ShowOverlayScene("emailregistration/scenes/EmailRegistration", new SceneParameter(ExtraChips, Extra));
 }

@@ -10,6 +10,7 @@ public class JackpotLabel : Component
 {
     public enum State { Amount, Bet }
 
+    /// <summary>All labels switch on the same beat: a row of them stays calm.</summary>
     private const double SwitchTime = 5;
     private const string Inactive = "- - - - - - - - -";
 
@@ -42,13 +43,20 @@ public class JackpotLabel : Component
         if (_jackpot != null && App.Instance is { } app) app.Data.Games.JackpotChanged -= OnJackpotChanged;
     }
 
-    private void StartAnimating() => this.DelayActionWithId("switch", Switch, SwitchTime, loops: -1, instant: true);
+    private void StartAnimating()
+    {
+        _state = State.Amount;
+        Switch();
+    }
 
     private void Switch()
     {
         var jackpot = _jackpot!;
         bool showsBet = _state == State.Bet && jackpot.MinBetAmount != 0;
-        _state = showsBet ? State.Amount : State.Bet;
+        var (beat, part) = Math.DivRem((long)(Time.Now * 1000), (long)(SwitchTime * 1000));
+        // Every second beat is the bets'.
+        _state = beat % 2 == 0 ? State.Bet : State.Amount;
+        this.DelayActionWithId("switch", Switch, SwitchTime - part / 1000.0);
         if (Label is not { } label) return;
         label.Value = !jackpot.Active ? Inactive
             : showsBet ? $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}"

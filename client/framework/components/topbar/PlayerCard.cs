@@ -21,5 +21,5 @@ public sealed class PlayerCard : Component
         if (App.Instance is { } app) app.Data.User.Updated -= Show;
     }
 
-    private void Show(UserData user) => playerName?.Value = user.UserName;
+    private void Show(UserData user) => playerName?.Value = user.UserName.AsTyped();
 }

@@ -26,6 +26,7 @@ public class Wallet : ShopButton
 
     /// <summary>When the first of the chips that are on their way lands, and the last.</summary>
     private double _firstLands, _lastLands;
+    private bool _isWaiting;
 
     public Box? AmountRt => amountLabel?.Box;
     public bool CanPlayChipsAnimation => chipsIcon?.SceneObject.ActiveInHierarchy == true;
@@ -59,11 +60,20 @@ public class Wallet : ShopButton
             .Where(wallet => wallet.SceneObject.GetComponentInParent<Canvas>()?.Root is { Camera: null or { SceneObject.ActiveInHierarchy: true } })
             .MaxBy(wallet => wallet.SceneObject.GetComponentInParent<Canvas>()!.Root.SortingOrder);
 
+    /// <summary>Shows so many chips less until they come flying.</summary>
+    public void HoldBack(long chips)
+    {
+        _textTweener?.Kill();
+        Rest();
+        Show(_currentChipsAmount = Balance - chips);
+        _isWaiting = true;
+    }
+
     /// <summary>Chips are on their way: what they bring is counted while they land, whether it is known already or comes soon.</summary>
     public void CountWhileLanding(float first, float last)
     {
-        bool isCounting = _scaleTweener is { IsPlaying: true } || _textTweener is { IsPlaying: true };
-        (_firstLands, _lastLands) = (Time.Now + first, Time.Now + last);
+        bool isCounting = _isWaiting || _scaleTweener is { IsPlaying: true } || _textTweener is { IsPlaying: true };
+        (_firstLands, _lastLands, _isWaiting) = (Time.Now + first, Time.Now + last, false);
         if (!isCounting || _shownAmount >= Balance) return;
         _currentChipsAmount = _shownAmount;
         Increase();
@@ -71,6 +81,7 @@ public class Wallet : ShopButton
 
     private void UpdateWallet(UserData user)
     {
+        if (_isWaiting) return;
         if (spriteAnimation is { IsPlaying: false }) spriteAnimation.ShowLastFrame();
         if (user.WalletChips > _currentChipsAmount) Increase();
         else if (user.WalletChips < _currentChipsAmount) Decrease();

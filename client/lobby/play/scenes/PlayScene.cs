@@ -14,9 +14,9 @@ namespace Source.Features.Play.Scenes;
 /// <summary>The screen around a running game: one of the two screens that are never closed. Each game gets a page of its own.</summary>
 public class PlayScene : SceneController, IPlayScene
 {
-    private const float TopBarHidden = 75, BottomBarHidden = -114, FrameBorder = 11;
+    private const float TopBarHidden = 75, BottomBarHidden = -114, TabsHidden = -134, FrameBorder = 11;
     private const float PageTop = 88, JackpotBarHeight = 45;
-    private const double SlideTime = 0.5, SlowStart = 2;
+    private const double SlideTime = 0.5, TabTime = 0.3, SlowStart = 2;
     private const string Reveal = "reveal", Exit = "exit";
 
     /// <summary>Their pages say that they are loaded while they still get ready.</summary>
@@ -46,7 +46,13 @@ public class PlayScene : SceneController, IPlayScene
     /// <summary>Says that the page starts again; there is nothing else to see then.</summary>
     public SceneObject? waiting;
 
+    /// <summary>The features' bookmarks at the left edge, and the panel that one of them opens.</summary>
+    public TabTeaserList? tabTeaser;
+    public GameTeaser? gameTeaser;
+
     private PlaySceneWebView? _webView;
+    private Box? _besidePanel, _pagePlace;
+    private BaseTeaserable? _companion;
     private Box? _topBar;
     private GamesCategory? _gameStartedFromCategory;
 
@@ -67,9 +73,71 @@ public class PlayScene : SceneController, IPlayScene
         }
     }
 
-    public override void Initialize(SceneParameter parameter) { }
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (gameTeaser == null || tabTeaser == null) return;
+        gameTeaser.Activated += () => SlideTabs(false);
+        gameTeaser.Deactivated += () =>
+        {
+            SlideTabs(true);
+            PlacePage(null);
+        };
+        gameTeaser.ContentUpdate += PlacePage;
+        tabTeaser.TeaserClicked += ActivateGameTeaser;
+        tabTeaser.TeasersUpdated += count =>
+        {
+            if (_webView == null) return;
+            _webView.MakeSpaceForTabTeasers = count > 0;
+            _webView.Resize(false);
+        };
+    }
 
-    public void ShowGameTeaser(BaseTeaserable teaserable) => App.Instance.Scenes.Helper.CloseFeatureBarScene();
+    // ---- features beside the game
+
+    public void ShowGameTeaser(BaseTeaserable teaserable)
+    {
+        App.Instance.Scenes.Helper.CloseFeatureBarScene();
+        ActivateGameTeaser(teaserable);
+    }
+
+    private void ActivateGameTeaser(BaseTeaserable teaserable)
+    {
+        Log.Print("ActivateGameTeaser " + teaserable.SceneObject.Name, "teasersystem");
+        gameTeaser?.Activate(teaserable);
+    }
+
+    private void SlideTabs(bool shown)
+    {
+        Log.Print(shown ? "OnResetGameTeaser " : "TeaserActivated ", "teasersystem");
+        if (IsActive) tabTeaser!.Box.MoveXTo(shown ? 0 : TabsHidden, TabTime);
+    }
+
+    /// <summary>The page keeps to what a panel leaves free at its sides; above and below it keeps its own height.</summary>
+    private void PlacePage(Box? beside)
+    {
+        _besidePanel = beside;
+        if (_webView != null) FitPage();
+    }
+
+    private void FitPage()
+    {
+        var own = _webView!.Box;
+        if (_besidePanel?.SceneObject.IsAlive() != true)
+        {
+            if (_webView.Viewport == own) return;
+            _webView.Viewport = own;
+        }
+        else
+        {
+            var container = webViewContainer!.Box;
+            _pagePlace ??= new SceneObject("PagePlace", webViewContainer).Box;
+            _pagePlace!.StretchToParent();
+            _pagePlace.OffsetMin = new(container.ToLocal(_besidePanel.ToWorld(_besidePanel.Rect.Min)).X - container.Rect.Min.X, 0);
+            _pagePlace.OffsetMax = new(container.ToLocal(_besidePanel.ToWorld(_besidePanel.Rect.Max)).X - container.Rect.Max.X, 0);
+            _webView.Viewport = _pagePlace;
+        }
+        _webView.Resize(false);
+    }
 
     public void ReturnToLobby()
     {
@@ -103,6 +171,7 @@ public class PlayScene : SceneController, IPlayScene
             ["gameId"] = game.Id, ["gameName"] = game.Name, ["gameSlug"] = game.Slug,
             ["hasJackpot"] = game.HasJackpot, ["hasJokerJackpot"] = game.HasJokerJackpot, ["publisher"] = game.Publisher,
         });
+        parameter.TryGetValueAs("event", out _companion);
         long userDefinedBet = parameter.GetValueAs<long>("userDefinedBet");
         games.AddGameToPlayedHistory(game);
         bottomBar?.UpdateJackpotDisplay();
@@ -117,6 +186,7 @@ public class PlayScene : SceneController, IPlayScene
         webView.LoadingFailed += () => OnPageFailed(webView);
         await webView.InitializeAsync();
         if (_webView != webView || webView.Problem != null) return;
+        webView.MakeSpaceForTabTeasers = tabTeaser?.TeaserCount > 0;
         webView.EnableDefaultScrollFix();
         games.CreateGameSession(game.Id, session => OnGameSession(webView, session), userDefinedBet);
     }
@@ -129,6 +199,7 @@ public class PlayScene : SceneController, IPlayScene
         _topBar = used;
         _topBar?.SetAnchorPosY(TopBarHidden);
         bottomBar?.Box.SetAnchorPosY(BottomBarHidden);
+        tabTeaser?.Box.SetAnchorPosX(TabsHidden);
         ShowStage(false, 0);
     }
 
@@ -189,6 +260,7 @@ public class PlayScene : SceneController, IPlayScene
         }
         _topBar?.MoveYTo(0, SlideTime);
         bottomBar?.Box.MoveYTo(0, SlideTime);
+        tabTeaser?.Box.MoveXTo(0, SlideTime);
         Transition?.HideGameIcon();
         var scenes = App.Instance.Scenes;
         scenes.SceneActivated -= OnSceneActivated;
@@ -197,7 +269,11 @@ public class PlayScene : SceneController, IPlayScene
         scenes.SceneRemoved += OnSceneRemoved;
         FitFrame();
         ShowStage(true, SlideTime);
-        this.DelayActionWithId(Reveal, UpdateVisibility, SlideTime);
+        this.DelayActionWithId(Reveal, () =>
+        {
+            UpdateVisibility();
+            if (_companion != null) this.DelayActionWithId(Reveal, () => ActivateGameTeaser(_companion), SlideTime);
+        }, SlideTime);
     }
 
     // ---- playing
@@ -216,6 +292,7 @@ public class PlayScene : SceneController, IPlayScene
     protected override void OnLateFrame()
     {
         if (_webView == null) return;
+        if (_besidePanel != null) FitPage();
         still?.Texture = _webView.IsActiveAndEnabled ? null : _webView.Picture;
         waiting?.SetActive(_webView.Picture == null);
         FitFrame();
@@ -243,6 +320,8 @@ public class PlayScene : SceneController, IPlayScene
         }
         _topBar?.MoveYTo(TopBarHidden, SlideTime);
         bottomBar?.Box.MoveYTo(BottomBarHidden, SlideTime);
+        tabTeaser?.Box.MoveXTo(TabsHidden, SlideTime);
+        gameTeaser?.DeactivateCurrent();
         ShowStage(false, SlideTime);
         EndPage();
         this.DelayActionWithId(Exit, () =>

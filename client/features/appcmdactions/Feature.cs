@@ -1,0 +1,103 @@
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.AppCmdActions;
+
+/// <summary>
+/// Lets a link lead to a game or a screen: "?app_cmd=start_game&amp;app_cmd_param=koi-garden". Any web page may hold such a link, so a
+/// command only opens something; whatever changes the account or costs anything still takes the player's own tap.
+/// </summary>
+public sealed class Feature : BaseFeature<Feature>
+{
+    private const string PlusCalendar = "Source.Events.PlusCalendar.Event", Orvanta = "Source.Features.Orvanta.Feature";
+
+    private readonly Dictionary<string, Action<string>> _actions;
+
+    public Feature() : base("appcmdactions") => _actions = new Dictionary<string, Action<string>>
+    {
+        ["start_game"] = slug => Play(slug, null),
+        ["start_game_with_journey"] = slug => Play(slug, "Source.Features.JackpotJourney.Feature"),
+        ["start_game_with_pluscalendar"] = slug => IfThePlusCalendarRuns(() => Play(slug, PlusCalendar)),
+        ["open_pluscalendarinfo"] = _ => IfThePlusCalendarRuns(() => Late.Call(PlusCalendar, "ShowHelpScene")),
+        ["open_booster_shop"] = _ => Late.Call("Source.Features.BoosterInventoryV2.Feature", "OpenMainLayer"),
+        ["show_favorites"] = _ => ShowFavorites(),
+        ["open_orvanta"] = _ => Late.Call(Orvanta, "OpenWheelOnlyIfMaxNumberCollected"),
+        ["open_orvanta_all"] = _ => Late.Call(Orvanta, "OpenWheel"),
+        ["coupon"] = ShowCoupon,
+        ["register"] = _ => ShowOverlay("singlesignonlayer/SSOLayer"),
+        ["open_ruvezezchest"] = _ => Late.Call("Source.Features.RuvezezsChest.Feature", "OpenMainLayer"),
+        ["open_collection"] = _ => Late.Call("Source.Features.Symbols.Feature", "OpenMainLayer"),
+        ["open_clubs"] = _ => Late.Call("Source.Features.Clubs.Feature", "OpenFeature"),
+        ["collect_magicbonus"] = _ => Late.Call("Source.Features.MagicBonusWheel.Feature", "OpenMainLayer"),
+        ["open_league"] = _ => Late.Call("Source.Features.League.Feature", "OpenLeague"),
+        ["open_premiumshop"] = _ => Late.Call("Source.Features.TrophyShop.Feature", "OpenMainLayer"),
+        ["watch_video"] = _ => Late.Call("Source.Core.App", "VideoAds.StartRewardedVideo", "Default", true),
+        ["trigger_offer"] = slug => App.Instance.Offer.Trigger(slug, forceOffer: false, "teaser", "click", null),
+        ["show_support_chat"] = _ => Late.Call("Source.Core.Frameworks.FrameworkManager", "FreshChat.Show"),
+        ["open_shop"] = tab =>
+        {
+            if (tab == "coupon") ShowCoupon(tab);
+            else if (new SceneHelper() is { HasShop: true } screens) screens.ShowShop(tab);
+            else NoteMissing("shop");
+        },
+    };
+
+    protected override Task InitializeAsync()
+    {
+        DeepLinkManager.DeepLinkActivated += OnDeepLinkActivated;
+        return Task.CompletedTask;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        DeepLinkManager.DeepLinkActivated -= OnDeepLinkActivated;
+    }
+
+    private void OnDeepLinkActivated(string key, string value)
+    {
+        if (key == "app_cmd") GetAction(value)?.Invoke(DeepLinkManager.LastSendDeepLinkParameter.GetValueOrDefault("app_cmd_param", ""));
+    }
+
+    public Action<string>? GetAction(string name)
+    {
+        if (_actions.TryGetValue(name, out var action)) return action;
+        Log.Warning($"App Cmd not defined ({name}) not defined, binding to default action", "eventsystem");
+        return null;
+    }
+
+    /// <param name="companion">The class of the feature that shows itself beside the game.</param>
+    private static void Play(string slug, string? companion)
+    {
+        var games = App.Instance.Data.Games;
+        if ((slug == "" ? games.LastPlayedGame : games.GetGame(slug)) is not { } game) return;
+        if (Array.Find(App.Instance.Features, feature => feature.GetType().FullName == companion) is Core.Teasers.BaseTeaserable event_) games.PlayGame(game, event_);
+        else games.PlayGame(game, (SceneParameter?)null);
+    }
+
+    private static void IfThePlusCalendarRuns(Action action)
+    {
+        if (Late.Ask(PlusCalendar, "IsActive", false)) action();
+    }
+
+    private static void ShowFavorites()
+    {
+        App.Instance.Scenes.GoToLobbyScene();
+        App.Instance.DelayAction(() => App.Instance.Scenes.LobbyScene?.ScrollToCategory("favorite"), 1);
+    }
+
+    private static void ShowCoupon(string code) =>
+        ShowOverlay(Late.Ask("Source.Features.Shop.Feature", "CouponSceneAddress", "shop/scenes/coupon"), new SceneParameter("coupon", code));
+
+    private static void ShowOverlay(string address, SceneParameter? parameter = null)
+    {
+        if (App.Instance.Scenes.DoesSceneExist(address)) App.Instance.Scenes.ShowOverlayScene(address, parameter);
+        else NoteMissing(address);
+    }
+
+    private static void NoteMissing(string screen) => Log.Print($"Would open \"{screen}\", which is not there", "eventsystem");
+}

@@ -1,0 +1,27 @@
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Utils;
+
+namespace Source.Features.EmailRegistration.Scenes;
+
+/// <summary>Thanks for signing up. However it is closed, the chips fly into the wallet.</summary>
+public sealed class AccountReadyScene : SceneController
+{
+    public SkinableText? amount;
+    public ChipsStream? chips;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        long brought = parameter.GetValueAs<long>("chips");
+        amount?.Value = "+" + brought.ToChipString();
+        chips?.HoldBack(brought);
+    }
+
+    protected override void OnRequestCloseScene()
+    {
+        if (!IsClosing) chips?.MakeItRain();
+        base.OnRequestCloseScene();
+    }
+}

@@ -1,0 +1,9 @@
+using Source.Core.Feature;
+
+namespace Source.Features.FeatureBar;
+
+/// <summary>Leads to all features while a game runs.</summary>
+public sealed class Feature() : BaseFeature<Feature>("featurebar")
+{
+    protected override Task InitializeAsync() => Task.CompletedTask;
+}

@@ -1,0 +1,105 @@
+using Engine;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.Teasers;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.FeatureBar.Components;
+
+/// <summary>A named place on a shelf, which the best of its candidates gets.</summary>
+public sealed class TeaserSlot : Component
+{
+    private const string Timer = "loader";
+    private const double Patience = 0.2;
+
+    public SceneObject? loaderPrefab;
+    public TeaserType teaserType = TeaserType.Bar;
+
+    /// <summary>The place's entry in <see cref="PriorityConfig.BarTeaser"/>.</summary>
+    public string priorityBarTeaserSelect = "";
+
+    private Teaser? _currentTeaser;
+
+    public TeaserType SelectedType => teaserType;
+    public string PriorityBarTeaserSelect { get => priorityBarTeaserSelect; set => priorityBarTeaserSelect = value; }
+
+    protected override void OnCreate()
+    {
+        foreach (var child in SceneObject.Children.ToArray()) child.Destroy();
+        App.Instance.Teasers.Added += EvaluateTeaser;
+        App.Instance.Teasers.Removed += EvaluateTeaser;
+    }
+
+    protected override void OnEnable() => EvaluateTeaser(null);
+
+    protected override void OnDestroy()
+    {
+        if (App.Instance is not { } app) return;
+        app.Teasers.Added -= EvaluateTeaser;
+        app.Teasers.Removed -= EvaluateTeaser;
+    }
+
+    public void EvaluateTeaser(BaseTeaserable? _)
+    {
+        if (!SceneObject.ActiveInHierarchy) return;
+        if (App.Instance.PriorityConfig.BarTeaser.Find(config => config.name == priorityBarTeaserSelect) is not { } slot) return;
+        var taken = SceneObject.Parent?.GetComponentsInChildren<TeaserSlot>(includeInactive: true).Where(other => other != this).Select(other => other._currentTeaser?.AssociatedTeaserable).ToHashSet() ?? [];
+        var best = Candidates(slot)
+            .Where(feature => feature is BaseTeaserable teaserable && !taken.Contains(teaserable))
+            .Select(feature => App.Instance.Teasers.GetTeaserFromFeature(teaserType, feature)?.FirstOrDefault())
+            .FirstOrDefault(teaser => teaser != null);
+        if (GetComponent<LayoutElement>() is { } place) place.IgnoreLayout = best == null;
+        if (best == null || best.AssociatedTeaserable == _currentTeaser?.AssociatedTeaserable) return;
+        _currentTeaser?.Remove();
+        AddTeaser(best);
+    }
+
+    private static IEnumerable<IFeature> Candidates(PriorityConfig.TeaserSlotConfig slot)
+    {
+        List<(IFeature Feature, int Place)> candidates =
+            [.. slot.Order.Select((feature, place) => (feature!, place)).Where(candidate => candidate.Item1 is { IsEnabled: true })];
+        void Fill(bool events)
+        {
+            foreach (var feature in App.Instance.Features)
+                if (feature.IsEnabled && feature is IEvent == events && !candidates.Exists(candidate => candidate.Feature == feature))
+                    candidates.Add((feature, candidates.Count));
+        }
+        if (slot.fillEvents) Fill(events: true);
+        if (slot.fillFeatures) Fill(events: false);
+        return candidates.OrderBy(candidate => candidate.Feature.RemotePriority is not -1 and var priority ? priority : candidate.Place).Select(candidate => candidate.Feature);
+    }
+
+    public void AddTeaser(Teaser teaser)
+    {
+        foreach (var child in SceneObject.Children.ToArray()) child.Destroy();
+        _currentTeaser = teaser;
+        var name = TeaserList.NameOf(teaser);
+        SceneObject? loader = null, tile = null;
+        this.DelayActionWithId(Timer, () =>
+        {
+            loader = loaderPrefab?.Copy(SceneObject);
+            loader?.Name = "Loader:" + name;
+        }, Patience);
+        teaser.Removed += () =>
+        {
+            if (_currentTeaser == teaser)
+            {
+                this.ClearDelayedActionWithId(Timer);
+                _currentTeaser = null;
+            }
+            tile?.Destroy();
+            loader?.Destroy();
+        };
+        teaser.Load(loaded =>
+        {
+            this.ClearDelayedActionWithId(Timer);
+            tile = loaded;
+            tile.SetParent(SceneObject, keepWorldPlace: false);
+            tile.Name = name;
+            tile.Box?.StretchToParent();
+            if (tile.GetComponent<DefaultTeaser>() == null) Log.Error($"Loaded Teaser Prefab '{name}' has not DefaultTeaser Component!", "eventsystem");
+            loader?.Destroy();
+        });
+    }
+}

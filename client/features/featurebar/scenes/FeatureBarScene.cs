@@ -1,0 +1,55 @@
+using Engine;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
+using Source.Features.FeatureBar.Components;
+using Source.Utils;
+
+namespace Source.Features.FeatureBar.Scenes;
+
+/// <summary>All features above the running game; large teasers take the first line.</summary>
+public sealed class FeatureBarScene : SceneController
+{
+    public FeatureTeaserList? teaserList;
+    public TeaserList? phoneBigTeaserList, tabletBigTeaserList;
+    public SceneObject? bigTeaser, twoLineSeparator, threeLineSeparator, twoLineContainer, threeLineContainer;
+    public Box? scrollContent;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        phoneBigTeaserList?.SceneObject.SetActive(Device.IsPhoneAspectRatio);
+        tabletBigTeaserList?.SceneObject.SetActive(!Device.IsPhoneAspectRatio);
+        App.Instance.Teasers.Added += UpdateLayout;
+        App.Instance.Teasers.Removed += UpdateLayout;
+        UpdateLayout();
+        // The tiles come with the list's first frame.
+        this.DelayActionByFrame(teaserList!.PlaySlideAnimation);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (App.Instance is not { } app) return;
+        app.Teasers.Added -= UpdateLayout;
+        app.Teasers.Removed -= UpdateLayout;
+    }
+
+    public void SortByDefault() => teaserList!.Sort(FeatureTeaserList.SortingType.Default);
+    public void SortByNotification() => teaserList!.Sort(FeatureTeaserList.SortingType.Alert);
+
+    private void UpdateLayout(BaseTeaserable _) => UpdateLayout();
+
+    private void UpdateLayout()
+    {
+        // Features that offer large teasers, but none at the moment, need no line.
+        bool hasBig = App.Instance.Teasers.GetTeaser(TeaserType.Big).Count > 0;
+        bigTeaser?.SetActive(hasBig);
+        twoLineSeparator?.SetActive(hasBig);
+        threeLineSeparator?.SetActive(!hasBig);
+        teaserList!.Grid.ConstraintCount = hasBig ? 2 : 3;
+        var (container, separator) = hasBig ? (twoLineContainer, twoLineSeparator) : (threeLineContainer, threeLineSeparator);
+        scrollContent!.SceneObject.SetParent(container, keepWorldPlace: false);
+        scrollContent.StretchToParent();
+        separator?.SiblingIndex = 0;
+    }
+}

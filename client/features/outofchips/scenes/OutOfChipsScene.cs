@@ -1,0 +1,60 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Network.Endpoints.Bonuses;
+using Source.Utils;
+
+namespace Source.Features.OutOfChips.Scenes;
+
+/// <summary>Offers what there is: the daily gift, chips for making an account, and the shop.</summary>
+public sealed class OutOfChipsScene : SceneController
+{
+    private const string SignUp = "singlesignonlayer/SSOLayer";
+
+    public SceneObject? account, shop, collect, busy, wait;
+    public SkinableText? giftAmount, timeLeft;
+    public ChipsStream? chips;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        account?.SetActive(!App.Instance.Data.User.HasAccount);
+        shop?.SetActive(App.Instance.Scenes.Helper.HasShop);
+        this.DelayAction(Show, 1, loops: -1, instant: true);
+    }
+
+    private void Show()
+    {
+        var gift = App.Instance.Data.User.DailyShopBonus;
+        bool isDue = gift.NextBookIn <= TimeSpan.Zero, isBusy = busy is { ActiveSelf: true };
+        collect?.SetActive(isDue && !isBusy);
+        wait?.SetActive(!isDue && !isBusy);
+        if (!isBusy) giftAmount?.Value = ((long)gift.Amount).ToChipString();
+        timeLeft?.Value = gift.NextBookIn.Formatted(true, true);
+    }
+
+    public async void Collect()
+    {
+        busy?.SetActive(true);
+        Show();
+        var answer = await new BonusesTriggerDailyShopBonusRequest().RequestAsync();
+        if (!this.IsAlive()) return;
+        busy?.SetActive(false);
+        Show();
+        if (answer?.Bonus is not { Booked: > 0 }) return;
+        chips?.MakeItRain();
+        // There is something to play with again.
+        this.DelayAction(CloseScene, chips?.time + 1 ?? 0);
+    }
+
+    public void MakeAccount() => Leave(() => App.Instance.Scenes.ShowOverlayScene(SignUp));
+
+    public void GoToShop() => Leave(() => App.Instance.Scenes.Helper.ShowShop("chips"));
+
+    private void Leave(Action next)
+    {
+        CloseScene();
+        next();
+    }
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.Teasers;
+using TavoNative;
+
+namespace Source.Features.RemoteTeaser;
+
+/// <summary>A teaser whose whole picture comes from the backend.</summary>
+public sealed class RemoteImageTeaser : CountDownTeaser
+{
+    public SceneObject? spinner;
+    public RemoteImage? remoteImage;
+
+    private bool _loadFailed;
+
+    private RemoteTeaserConfig? Config => (AssociatedTeaserable as DynamicRemoteTeaserable)?.Config;
+
+    public override void Initialize(Teaser teaser)
+    {
+        base.Initialize(teaser);
+        if (Config is not { } config) return;
+        (teaserAction, teaserParam) = (config.Action ?? "", config.Param ?? "");
+        if (string.IsNullOrEmpty(config.Asset))
+        {
+            Log.Warning("Remote Image Teaser initializing is missing Asset Url!", "eventsystem");
+            return;
+        }
+        remoteImage!.OnLoaded += OnPictureLoaded;
+        LoadPicture();
+        AssetManager.LocaleChanged += OnLocaleChanged;
+        if (config.CountDownPosition != 0) SetCountdownPosition(config.CountDownPosition);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        AssetManager.LocaleChanged -= OnLocaleChanged;
+    }
+
+    /// <summary>Without an action a tap can only try again what failed.</summary>
+    protected override void Clicked()
+    {
+        if (_loadFailed) LoadPicture();
+    }
+
+    private void OnLocaleChanged(CultureInfo _) => LoadPicture();
+
+    private void LoadPicture() => _ = remoteImage!.LoadUrl(Config!.Asset!.Replace("{locale}", App.Instance.Localization.Locale));
+
+    private void OnPictureLoaded(bool succeeded)
+    {
+        _loadFailed = !succeeded;
+        if (!succeeded || !spinner.IsAlive()) return;
+        spinner!.Destroy();
+        spinner = null;
+    }
+}

@@ -1,0 +1,38 @@
+using Source.Core.Feature;
+using Source.Core.Teasers;
+using Tests.Core;
+
+namespace Tests.Play;
+
+public class GameTeaserTests
+{
+    private sealed class Sample() : BaseFeature<Sample>("sample")
+    {
+        public string Panel { get; set; } = "samples/festival/panel";
+        protected override Task InitializeAsync() => Task.CompletedTask;
+        public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, Panel);
+    }
+
+    [Fact]
+    public void APanelMakesThePageNarrowerAndOneThatFailsLeavesItAlone()
+    {
+        using var world = new PlayWorld(typeof(Sample));
+        PlayWorld.Play("koi-garden");
+        float Width() => PlayWorld.View!.PageBox!.Size.X;
+        var wide = Width();
+        void Show() => PlayWorld.Scene.ShowGameTeaser(Sample.Instance);
+
+        Sample.Instance.Panel = "no/such/panel";
+        Show();
+        ClientWorld.RunFrame(1);
+        Assert.Equal(wide, Width());
+
+        Sample.Instance.Panel = "samples/festival/panel";
+        Show();
+        ClientWorld.RunUntil(() => Width() < wide - 250, 0.05);
+        ClientWorld.RunFrame(1);
+        PlayWorld.Scene.gameTeaser!.DeactivateCurrent();
+        ClientWorld.RunUntil(() => Width() == wide, 0.05);
+        Sample.Instance.RemoveTeaser();
+    }
+}
