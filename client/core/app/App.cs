@@ -5,6 +5,7 @@ using Source.Components.Common;
 using Source.Components.Scenes;
 using Source.Components.Testing;
 using Source.Core.Feature;
+using Source.Core.Frameworks;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
 using Source.Core.Network;
@@ -36,6 +37,7 @@ public sealed class App : Component
     public int reloadAfterMinutesSuspended = 10;
     public StartUp.Mode startupMode;
     public LogSettings? buildLogSettings;
+    public RuntimeFrameworkSettings runtimeFrameworkSettings = new();
 
     /// <summary>None only between the end of one application object and the making of the next.</summary>
     public static App Instance { get; private set; } = null!;
@@ -53,6 +55,7 @@ public sealed class App : Component
 
     public float SessionRefreshRate => sessionRefreshRate;
     public StartUp.Mode StartUpMode => startupMode;
+    public RuntimeFrameworkSettings RuntimeFrameworkSettings => runtimeFrameworkSettings;
     public TimeSpan ReloadSuspendTime => TimeSpan.FromMinutes(reloadAfterMinutesSuspended);
 
     /// <summary>True until the application has started, and again from the beginning of a reload.</summary>
@@ -89,6 +92,7 @@ public sealed class App : Component
         Instance = this;
         if (buildLogSettings != null) Log.LogSettings = buildLogSettings;
         Loop.TargetFrameRate = targetFramerate;
+        FrameworkManager.Instance.PreStartUpInit();
         if (DebugBuild.IsThis) DevBarScene.FollowLog();
 
         Data = Child<DataManager>();

@@ -5,6 +5,7 @@ using Source.AssetManagement;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
 using Source.Core.Feature;
+using Source.Core.Frameworks;
 using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
@@ -112,6 +113,7 @@ public sealed class StartUp(App app)
         AssetManager.Locale = app.Localization.CultureInfo;
         app.Socket.Connect(false);
         TotalAppStartsSinceInstall++;
+        FrameworkManager.Instance.PostStartUpInit();
 
         DoneProgress(0.9f, "Initializing Features");
         await Task.WhenAll(app.Features.Select(InitializeAsync));
