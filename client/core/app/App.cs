@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
@@ -149,7 +150,7 @@ public sealed class App : Component
         });
         int starts = StartUp.TotalAppStartsSinceInstall;
         if (starts == 0) KpiManager.Track(KpiManager.KpiEvent.AppStartedFirstTime);
-        else KpiManager.Track(KpiManager.KpiEvent.AppStarted, new TrackingData(("starts", starts)));
+        else KpiManager.Track(KpiManager.KpiEvent.AppStarted, new TrackingData(new TrackingData.AppsFlyerData($"{starts}")));
         OnAppFocused += HandleAppFocused;
         OnAppLostFocus += HandleAppLostFocus;
         Window.FocusChanged += OnFocusChanged;
@@ -199,7 +200,8 @@ public sealed class App : Component
     private void HandleAppLostFocus()
     {
         Log.Breadcrumb("App suspend");
-        KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(("seconds", Session.SessionLength.TotalSeconds)));
+        var seconds = Session.SessionLength.TotalSeconds.ToString(CultureInfo.InvariantCulture);
+        KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(new TrackingData.AppsFlyerData(seconds)));
     }
 
     /// <summary>Begins anew: all screens close, and a new application object takes the place of this one.</summary>

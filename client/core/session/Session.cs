@@ -68,7 +68,7 @@ public sealed partial class Session
     {
         LastSession.Clear();
         (LastSession.SessionId, LastSession.ValidUntil, LastSession.LastLoginType) = (sessionId, validUntil, loginType);
-        Track(KpiEvent.SessionDataSet, new TrackingData(("login_type", loginType.ToString())));
+        Track(KpiEvent.SessionDataSet, new TrackingData(new TrackingData.FirebaseAnalyticsData().AddParameter("login_type", loginType.ToString())));
         if (persist) PersistSession();
     }
 
@@ -139,7 +139,8 @@ public sealed partial class Session
         if (before == now) Track(KpiEvent.Solar2dUserIdMatchSuccess);
         else
         {
-            Track(KpiEvent.Solar2dUserIdMatchFailed, new TrackingData(("solar2d_userid", before), ("kelvo_userid", now)));
+            Track(KpiEvent.Solar2dUserIdMatchFailed, new TrackingData(new TrackingData.FirebaseAnalyticsData()
+                .AddParameter("solar2d_userid", before).AddParameter("kelvo_userid", now)));
             Log.Error("Solar2d Session Restore Failed. User Ids does not match.");
         }
         LocalStorage.SetPlayerPref("solar2d_session_restored", false);

@@ -1,0 +1,33 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Source.Core.Network;
+using Source.Utils;
+
+namespace Source.Core.Frameworks;
+
+/// <summary>What a local service was told, one line for each event, beside the log of the program. Without credentials and e-mail addresses.</summary>
+internal sealed partial class ServiceFile(string name) : IDisposable
+{
+    private const int LongestLine = 2000;
+
+    private readonly LineFile _file = new(() => $"{LocalStorage.Root}/Logs/{name}.log");
+
+    public void Dispose() => _file.Dispose();
+
+    /// <param name="facts">Names and values.</param>
+    public void Write(string text, IDictionary? facts = null)
+    {
+        if (facts is { Count: > 0 })
+            text += $" {{{string.Join(", ", facts.Keys.Cast<object>().Select(key => $"\"{key}\": {Text(facts[key])}"))}}}";
+        // Quoted answers are masked only when they look like answers.
+        text = LineEnds().Replace(text.Replace("\\\"", "\""), " | ");
+        if (text.Length > LongestLine) text = text[..LongestLine] + "…";
+        _file.Write(Secrets.MaskReport(text));
+    }
+
+    private static string Text(object? value) => value is string or null ? $"\"{value}\"" : Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+
+    [GeneratedRegex(@"\s*[\r\n]+\s*")]
+    private static partial Regex LineEnds();
+}
