@@ -17,12 +17,12 @@ internal sealed class LineFile(Func<string> path, long longest = 1_000_000) : ID
         lock (_lock) Close();
     }
 
-    public void Write(string text)
+    /// <param name="joinsRepeats">What goes wrong in every frame must not push the beginning out.</param>
+    public void Write(string text, bool joinsRepeats)
     {
         lock (_lock)
         {
-            // What goes wrong in every frame must not push the beginning out.
-            if (text == _last)
+            if (joinsRepeats && text == _last)
             {
                 _repeats++;
                 return;

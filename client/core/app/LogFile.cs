@@ -43,6 +43,6 @@ public sealed class LogFile : IDisposable
     {
         if (text.Length > LongestLine) text = text[..LongestLine] + "…";
         // Whoever writes a line masks it; here is the last chance for what others put into an exception.
-        _file.Write(mark + Secrets.MaskText(text));
+        _file.Write(mark + Secrets.MaskText(text), joinsRepeats: true);
     }
 }

@@ -6,29 +6,30 @@ namespace Source.Core.KpiManagement;
 /// <summary>Tells both services of the milestone that the player's level belongs to, once on each device.</summary>
 public sealed class LevelKpiEvent : IKpiEvent
 {
-    private const int NoKey = 0;
-
-    private readonly OrderedDictionary<int, Func<string?>> _milestones = new()
+    private static readonly OrderedDictionary<int, (string Name, string FlagKey, Func<string, string, string?> Rule)> Milestones = new()
     {
-        [5] = () => Default("level5", "appsFlyerEventLevelGreater5"),
-        [6] = () => InTime("level6in48hours", "appsFlyerEventLevel6in48Hours"),
-        [10] = () => Default("level10", "appsFlyerEventLevelGreater10"),
-        [20] = () => Default("level20", "appsFlyerEventLevelGreater20"),
-        [30] = () => Default("level30", "appsFlyerEventLevelGreater30"),
-        [40] = () => Default("level40", "appsFlyerEventLevelGreater40"),
-        [50] = () => Default("level50", "appsFlyerEventLevelGreater50"),
-        [100] = () => Default("level100", "appsFlyerEventLevelGreater100"),
-        [150] = () => Default("level150", "appsFlyerEventLevelGreater150"),
-        [200] = () => Default("level200", "appsFlyerEventLevelGreater200"),
-        [250] = () => Default("level250", "appsFlyerEventLevelGreater250"),
+        [5] = ("level5", "appsFlyerEventLevelGreater5", Default),
+        [6] = ("level6in48hours", "appsFlyerEventLevel6in48Hours", InTime),
+        [10] = ("level10", "appsFlyerEventLevelGreater10", Default),
+        [20] = ("level20", "appsFlyerEventLevelGreater20", Default),
+        [30] = ("level30", "appsFlyerEventLevelGreater30", Default),
+        [40] = ("level40", "appsFlyerEventLevelGreater40", Default),
+        [50] = ("level50", "appsFlyerEventLevelGreater50", Default),
+        [100] = ("level100", "appsFlyerEventLevelGreater100", Default),
+        [150] = ("level150", "appsFlyerEventLevelGreater150", Default),
+        [200] = ("level200", "appsFlyerEventLevelGreater200", Default),
+        [250] = ("level250", "appsFlyerEventLevelGreater250", Default),
     };
+
+    /// <summary>Under these names the device keeps what was told.</summary>
+    internal static IEnumerable<string> FlagKeys => Milestones.Values.Select(milestone => milestone.FlagKey);
 
     public void Execute(TrackingData data, Action<string, TrackingData.AppsFlyerData?> appsFlyer,
         Action<string, string, TrackingData.FirebaseAnalyticsData?> firebase)
     {
         int level = App.Instance.Data.User.Level, key = GetKey(level);
         Log.Print($"Mapping level {level} to key {key}", "kpi");
-        if (key == NoKey || _milestones[key]() is not { } name) return;
+        if (!Milestones.TryGetValue(key, out var milestone) || milestone.Rule(milestone.Name, milestone.FlagKey) is not { } name) return;
         Log.Print($"Sending {name} to AppsFlyer SDK", "kpi");
         appsFlyer(name, data.AppsFlyer);
         Log.Print($"Sending {name} to Firebase Analytics", "kpi");
@@ -36,7 +37,7 @@ public sealed class LevelKpiEvent : IKpiEvent
     }
 
     /// <summary>The highest milestone that the level has reached; 0 for none.</summary>
-    public int GetKey(int level) => _milestones.Keys.LastOrDefault(key => key <= level, NoKey);
+    public static int GetKey(int level) => Milestones.Keys.LastOrDefault(key => key <= level);
 
     public static string? Default(string name, string flagKey) => IsNew(name, flagKey) ? Take(name, flagKey) : null;
 

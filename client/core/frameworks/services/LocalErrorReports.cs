@@ -33,8 +33,11 @@ internal sealed class LocalErrorReports : IErrorReportService
     public void LeaveBreadcrumb(string message, Dictionary<string, object?>? metadata) => _file.Write("· " + message, metadata);
     public void SetUser(string id, string email, string name) => _user = $"{id} {name}";
 
-    private void Report(string kind, Exception error, string context) =>
-        _file.Write($"{kind} {context}: {Secrets.Describe(error)} | player {_user} | Status", ReadStatus());
+    private void Report(string kind, Exception error, string context)
+    {
+        var status = ReadStatus();
+        _file.Write($"{kind} {context}: {Secrets.Describe(error)} | player {_user}{(status.Count > 0 ? " | Status" : "")}", status, joinsRepeats: true);
+    }
 
     /// <summary>Errors come from any thread and in any state of the game: a report goes out with what can be read.</summary>
     private Dictionary<string, string> ReadStatus()

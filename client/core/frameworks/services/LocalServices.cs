@@ -23,17 +23,18 @@ internal sealed class LocalAnalytics : IAnalyticsService
     }
 
     public void LogLine(string line) => _crashLog.Write("· " + line);
-    public void RecordException(Exception error) => _crashLog.Write($"ERROR {error.Message}");
+    public void RecordException(Exception error) => _crashLog.Write("ERROR " + error.Message, joinsRepeats: true);
 }
 
 /// <summary>Writes to "events.log".</summary>
 internal sealed class LocalAttribution : IAttributionService
 {
-    private string _user = "";
-
     public void Start(string developerKey) => LocalAnalytics.Events.Write("attribution starts");
-    public void SetCustomerUserId(string id) => _user = id;
-    public void SendEvent(string name, Dictionary<string, string> parameters) => LocalAnalytics.Events.Write($"attribution {name} of player '{_user}'", parameters);
+
+    /// <summary>Each event's line names the player already.</summary>
+    public void SetCustomerUserId(string id) { }
+
+    public void SendEvent(string name, Dictionary<string, string> parameters) => LocalAnalytics.Events.Write("attribution " + name, parameters);
 }
 
 /// <summary>Writes to "events.log".</summary>

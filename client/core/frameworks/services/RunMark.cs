@@ -44,13 +44,14 @@ internal sealed class RunMark
     /// <summary>Numbers of processes are given anew; only one of our own name counts.</summary>
     private static bool IsRunning(string id)
     {
-        using var own = Process.GetCurrentProcess();
+        if (!int.TryParse(id, CultureInfo.InvariantCulture, out int number)) return false;
         try
         {
-            using var other = Process.GetProcessById(int.Parse(id, CultureInfo.InvariantCulture));
+            using var own = Process.GetCurrentProcess();
+            using var other = Process.GetProcessById(number);
             return other.ProcessName == own.ProcessName;
         }
-        catch (Exception e) when (e is ArgumentException or FormatException or InvalidOperationException)
+        catch (Exception e) when (e is ArgumentException or InvalidOperationException)
         {
             return false;
         }

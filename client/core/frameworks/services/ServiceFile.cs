@@ -16,14 +16,16 @@ internal sealed partial class ServiceFile(string name) : IDisposable
     public void Dispose() => _file.Dispose();
 
     /// <param name="facts">Names and values.</param>
-    public void Write(string text, IDictionary? facts = null)
+    /// <param name="joinsRepeats">For errors, which may come with every frame.</param>
+    public void Write(string text, IDictionary? facts = null, bool joinsRepeats = false)
     {
         if (facts is { Count: > 0 })
             text += $" {{{string.Join(", ", facts.Keys.Cast<object>().Select(key => $"\"{key}\": {Text(facts[key])}"))}}}";
         // Quoted answers are masked only when they look like answers.
-        text = LineEnds().Replace(text.Replace("\\\"", "\""), " | ");
-        if (text.Length > LongestLine) text = text[..LongestLine] + "…";
-        _file.Write(Secrets.MaskReport(text));
+        text = LineEnds().Replace(text.Replace("\\\"", "\"").Replace("\n   at ", " | at "), " ");
+        // Masked whole: half an address would not be known as one.
+        text = Secrets.MaskReport(text);
+        _file.Write(text.Length > LongestLine ? text[..LongestLine] + "…" : text, joinsRepeats);
     }
 
     private static string Text(object? value) => value is string or null ? $"\"{value}\"" : Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
