@@ -1,10 +1,13 @@
+using System.Reflection;
 using Benchmarks;
 
 if (args is [LobbyProgram.Switch, var what]) return LobbyProgram.Run(what);
 if (args is [BackendCases.Switch]) return BackendCases.Run();
 
-// Arguments choose cases by parts of their names.
-BenchCase[] all = [.. AssetCases.All, .. BackendCases.All, .. CoreCases.All, .. DrawingCases.All, .. FigureCases.All, .. LobbyCases.All, .. SceneCases.All, .. TweenCases.All, .. WebCases.All];
+// Arguments choose cases by parts of their names; every class with a list of cases joins by itself.
+BenchCase[] all = [.. typeof(BenchCase).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal)
+    .Select(type => type.GetField("All", BindingFlags.Public | BindingFlags.Static)?.GetValue(null))
+    .OfType<IEnumerable<BenchCase>>().SelectMany(cases => cases)];
 bool kept = true;
 foreach (var test in all.Where(c => args.Length == 0 || args.Any(a => c.Name.Contains(a, StringComparison.OrdinalIgnoreCase))))
 {

@@ -15,7 +15,7 @@ internal static partial class RewardCheck
             .ToLookup(asset => Factor().Replace(asset["rewards/".Length..], ""));
         foreach (var kind in pictured)
             if (!texts.Contains("rewards." + kind.Key))
-                yield return At(content, Pictures, $"\"{kind.Key}\"", $"The reward \"{kind.Key}\" has no name. Write rewards.{kind.Key} = English | German in {Texts}.");
+                yield return At(content, Pictures, $"\"{kind.Key}", $"The reward \"{kind.Key}\" has no name. Write rewards.{kind.Key} = English | German in {Texts}.");
         foreach (var text in texts.Where(text => text.StartsWith("rewards.", StringComparison.Ordinal) && text != "rewards.booster_spins"))
             if (!pictured.Contains(Factor().Replace(text["rewards.".Length..], "")))
                 yield return At(content, Texts, text + " ", $"The reward \"{text["rewards.".Length..]}\" has no picture. Add it to {Pictures}.");

@@ -4,6 +4,7 @@ using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.Core;
+using Source.Core.SceneManagement;
 using Source.Utils;
 
 namespace Desktop;
@@ -76,20 +77,28 @@ internal static class Game
         SceneFiles.Prepare(StartUp.LoadingScene);
     }
 
-    private static async Task StartAsync(Options options, Uri server, Task? backend, Task content)
+    private static async Task StartAsync(Options options, Uri server, Task<LocalBackend>? backend, Task content)
     {
         try
         {
             UseServer(server);
             await content;
             new SceneObject("Main").AddComponent<Main>();
-            if (backend != null) await backend;
+            if (backend != null && (await backend).Damage != null) _ = TellOfDamageAsync();
         }
         catch
         {
             Window.Quit();
             throw;
         }
+    }
+
+    /// <summary>The player hears in the lobby why something may be missing.</summary>
+    private static async Task TellOfDamageAsync()
+    {
+        while (App.Instance is not { StartUp.IsStarted: true }) await Task.Delay(200);
+        App.Instance.Scenes.QueuePopupScene("common/scenes/Message",
+            new SceneParameter("ErrorMessage", App.Instance.Localization.GetTranslatedText("error.saves_damaged")));
     }
 
     public static void UseServer(Uri address)

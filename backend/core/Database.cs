@@ -17,6 +17,9 @@ public sealed class Database : IDisposable
         Run("pragma foreign_keys = on");
     }
 
+    /// <summary>What had to be done, where the file was found damaged.</summary>
+    public Damage? Damage { get; private set; }
+
     /// <summary>Grows with every row that is written.</summary>
     public int Changes => SQLitePCL.raw.sqlite3_total_changes(_connection.Handle);
 
@@ -93,36 +96,16 @@ public sealed class Database : IDisposable
         return command;
     }
 
-    /// <summary>A file that is no database any more is set aside, so that the backend starts instead of failing for ever.</summary>
-    private static SqliteConnection Open(string file)
+    private SqliteConnection Open(string file)
     {
         try
         {
-            return Connect();
+            return DatabaseRepair.Connect(file);
         }
         catch (SqliteException e) when (e.SqliteErrorCode is 11 or 26)
         {
-            File.Move(file, $"{file}.broken-{DateTime.UtcNow:yyyyMMddHHmmss}", overwrite: true);
-            foreach (var leftover in new[] { file + "-wal", file + "-shm" }) File.Delete(leftover);
-            return Connect();
-        }
-
-        SqliteConnection Connect()
-        {
-            var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
-            try
-            {
-                connection.Open();
-                using var check = connection.CreateCommand();
-                check.CommandText = "pragma quick_check(1)";
-                if (check.ExecuteScalar() is not "ok") throw new SqliteException("The file is damaged.", 11);
-                return connection;
-            }
-            catch
-            {
-                connection.Dispose();
-                throw;
-            }
+            Damage = DatabaseRepair.Run(file);
+            return DatabaseRepair.Connect(file);
         }
     }
 }

@@ -36,6 +36,8 @@ public sealed class Goods
     /// <summary>This kind is booked by its feature: a booster gets its spins, a card its place in the album.</summary>
     public void Own(string kind, Action<Player, Reward> book) => _kinds.Add(KindOf(kind), book);
 
+    internal IEnumerable<string> Kinds => _kinds.Keys;
+
     public bool CanBook(Reward reward) => _kinds.ContainsKey(reward.Kind);
 
     /// <summary>

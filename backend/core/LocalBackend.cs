@@ -33,6 +33,7 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _options = options;
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
+        if (Damage is { } damage) options.LogFailure($"The players' database was damaged; {damage.SavedRows} rows were saved. The old file is {damage.KeptFile}.");
         _lostAnswers = new LostAnswers(options.Clock);
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
@@ -42,6 +43,9 @@ public sealed class LocalBackend : IAsyncDisposable
     public Uri Address { get; private set; } = null!;
 
     public FaultSwitch Faults { get; }
+
+    /// <summary>The players' database was found damaged at this start: some of them may miss something.</summary>
+    public Damage? Damage => _database.Damage;
 
     public static async Task<LocalBackend> StartAsync(BackendOptions options)
     {
@@ -60,6 +64,9 @@ public sealed class LocalBackend : IAsyncDisposable
             throw;
         }
     }
+
+    /// <summary>Everything that players can get here.</summary>
+    internal string[] RewardKinds => Work(() => _host.Goods.Kinds.ToArray());
 
     public Player? FindPlayer(string idOrName) => Work(() => _host.Players.Find(idOrName) ?? _host.Players.FindByName(idOrName));
 

@@ -67,19 +67,30 @@ public sealed class Account : IFeature
         : bytes.StartsWith((byte[])[0x89, (byte)'P', (byte)'N', (byte)'G']) ? "png"
         : null;
 
+    /// <summary>What a player wears. Whoever keeps wardrobes sets this.</summary>
+    public Func<Player, IEnumerable<Cosmetic>> Worn { get; set; } = static _ => [];
+
+    /// <summary>Real and invented players look the same to others.</summary>
     private object Others(Call call, IEnumerable<string> ids) => new
     {
-        avatarData = ids.Take(200).Distinct().Select(_host.Players.Find).OfType<Player>()
-            .Where(player => player.Status != PlayerStatus.Deleted)
-            .ToDictionary(player => player.Id, player => new
+        avatarData = ids.Distinct().Take(200)
+            .Select(id => Look(id)).OfType<Appearance>()
+            .ToDictionary(look => look.Id, look => new
             {
-                _id = player.Id,
-                player.Name,
+                _id = look.Id,
+                look.Name,
                 status = "",
-                avatarUrl = call.Link(player.Avatar),
+                avatarUrl = call.Link(look.Picture),
                 avatarSize = "big",
-                cosmetics = Array.Empty<object>(),
-                player.Level,
+                look.Cosmetics,
+                look.Level,
             }),
     };
+
+    private Appearance? Look(string id) =>
+        _host.Company.Find(id) is { } companion ? new(companion.Id, companion.Name, companion.Picture, companion.Cosmetics, companion.Level)
+        : _host.Players.Find(id) is { } player && player.Status != PlayerStatus.Deleted ? new(player.Id, player.Name, player.Avatar, Worn(player), player.Level)
+        : null;
+
+    private sealed record Appearance(string Id, string Name, string Picture, IEnumerable<Cosmetic> Cosmetics, int Level);
 }

@@ -174,6 +174,9 @@ public sealed class GameArt
         DrawRim(canvas, tile, 48, 7);
     });
 
+    /// <summary>Where the halo stands in every backdrop.</summary>
+    private const float HaloHeight = 172;
+
     /// <summary>Jewel colours, the backdrop with its halo at <paramref name="centre"/>, and the lamp from above left.</summary>
     private void DrawGround(SKCanvas canvas, GameLook game, SKRect area, SKPoint centre, float scale)
     {
@@ -187,6 +190,8 @@ public sealed class GameArt
 
         var backdrop = Backdrop(game);
         var bounds = Vector.Load(backdrop).CullRect;
+        // Large enough to reach the upper edge: curtains hang from there.
+        scale = Math.Max(scale, (centre.Y - area.Top) / HaloHeight);
         for (var tile = -3; tile <= 3; tile++)
         {
             var left = centre.X + (tile - 0.5f) * bounds.Width * scale;
@@ -194,7 +199,7 @@ public sealed class GameArt
                 continue;
             canvas.Save();
             canvas.ClipRect(area);
-            canvas.Translate(left, centre.Y - 172 * scale);
+            canvas.Translate(left, centre.Y - HaloHeight * scale);
             canvas.Scale(scale);
             // Every other tile is mirrored, so that hills and curtains meet at their edges.
             if (tile % 2 != 0)

@@ -72,6 +72,9 @@ internal abstract class BakedPicture
         Kept.Remove(this);
     }
 
+    /// <summary>Nobody will ask for it again: the next clearing takes it.</summary>
+    public void Leave() => _lastUse = _frame - KeptFrames - 1;
+
     /// <summary>Equal for pictures that look the same at the same scale.</summary>
     protected abstract object LookKey { get; }
 

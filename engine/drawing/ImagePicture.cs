@@ -17,6 +17,9 @@ internal sealed class ImagePicture : BakedPicture
     private Vector2 _scale;
     private int _sameLooks;
 
+    /// <summary>It will look different soon, so a picture of its own would be wasted.</summary>
+    public bool ChangesOften;
+
     public ref readonly ImageLook Look => ref _look;
     public SKImage? Pixels => _pixels;
 
@@ -38,6 +41,7 @@ internal sealed class ImagePicture : BakedPicture
     public bool NeedsBaking(Vector2 scale, bool exact)
     {
         if (_look.Sliced || _look.Style.IsRich || _look.Style.CornerRadius > 0) return true;
+        if (ChangesOften) return false;
         if (scale != _scale) (_scale, _sameLooks) = (scale, 0);
         bool direct = _look.Tint == Color.White && _look.Sprite is { } sprite && scale == sprite.Source.Size / _look.Box.Size;
         return !exact && !direct && _sameLooks >= SteadyFrames && (Image != null || TakesTurn());

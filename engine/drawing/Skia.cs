@@ -15,6 +15,7 @@ internal static class Skia
 
     static Skia()
     {
+        SystemMemory.GiveBackLargeBlocks();
         // Without this call drawing in memory stays on an old instruction set and takes 2.5 times as long.
         SKGraphics.Init();
         SKGraphics.SetResourceCacheTotalByteLimit(128 << 20);

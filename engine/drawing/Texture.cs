@@ -6,7 +6,7 @@ namespace Engine;
 public sealed class Texture : EngineObject, IDisposable
 {
     /// <summary>What was on the screen so lately may come back at any moment.</summary>
-    private const int SeenLately = 60;
+    private const int SeenLately = 5;
 
     private readonly Lock _gate = new();
     private SKBitmap _pixels;

@@ -89,6 +89,9 @@ public sealed class Figure : Component
 
     public bool Has(string clip) => Find(clip) != null;
 
+    /// <summary>For scene files, too: press="#pig.Play(crack)".</summary>
+    public void Play(string clip) => Begin(clip, null, null);
+
     /// <summary>Plays a clip from its beginning, in the place of the one before.</summary>
     /// <param name="then">Called once at its end; never when something else is played before.</param>
     /// <param name="loop">What the clip itself says, if nothing is said.</param>
@@ -212,11 +215,14 @@ public sealed class Figure : Component
                 if (_run == run && moment.At >= from && (moment.At < to || ends)) Reached.Invoke(moment.Name);
             if (!ends || _run != run) return;
             if (run.Loops) run.Time = 0;
-            else run.IsOver = true;
+            else
+            {
+                run.IsOver = true;
+                run.Waiting?.TrySetResult(true);
+            }
             Ended.Invoke(clip.Name);
             if (run.IsOver)
             {
-                run.Waiting?.TrySetResult(true);
                 run.Then?.Invoke();
                 return;
             }

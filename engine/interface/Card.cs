@@ -5,6 +5,8 @@ namespace Engine;
 /// </summary>
 public sealed class Card : Component
 {
+    private const double TurnSeconds = 0.4;
+
     private Tween? _turn;
 
     /// <summary>Children of the card. The back is written like the front: as it looks when it is seen.</summary>
@@ -22,9 +24,11 @@ public sealed class Card : Component
     }
 
     /// <summary>Turns the card over. It may be moved, and put below another parent, meanwhile.</summary>
-    public Tween Turn(double seconds = 0.4) => Turn(!FaceUp, seconds);
+    public Tween Turn() => Turn(TurnSeconds);
 
-    public Tween Turn(bool faceUp, double seconds = 0.4)
+    public Tween Turn(double seconds) => Turn(!FaceUp, seconds);
+
+    public Tween Turn(bool faceUp, double seconds = TurnSeconds)
     {
         _turn?.Kill();
         return _turn = ValueTween<float, Mixing>.To(Transform, static t => ((Transform)t).LocalRotation.Y,

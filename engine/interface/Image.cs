@@ -22,6 +22,9 @@ public class Image : Graphic
     [Authored] public float FillAmount { get => _fill; set => Redraw.Set(ref _fill, Math.Clamp(value, 0, 1)); }
     [Authored] public bool KeepAspect { get => _keepAspect; set => Redraw.Set(ref _keepAspect, value); }
 
+    /// <summary>Spares the work that pays only for images that stay as they are. For those that play a sprite sheet while they fly.</summary>
+    public bool ChangesOften { get => _picture.ChangesOften; set => _picture.ChangesOften = value; }
+
     /// <summary>The panel's looks as one value; the properties below are its parts.</summary>
     public PanelStyle Style { get => _style; set => Redraw.Set(ref _style, value); }
 
@@ -34,6 +37,8 @@ public class Image : Graphic
     [Authored] public Vector2 ShadowOffset { get => _style.ShadowOffset; set => Style = _style with { ShadowOffset = value }; }
     [Authored] public float ShadowBlur { get => _style.ShadowBlur; set => Style = _style with { ShadowBlur = value }; }
     [Authored] public float ShadowSpread { get => _style.ShadowSpread; set => Style = _style with { ShadowSpread = value }; }
+
+    protected override void OnDestroy() => _picture.Leave();
 
     public override float PreferredWidth => Sprite?.Size.X ?? 0;
     public override float PreferredHeight(float width) => Sprite?.Size.Y ?? 0;

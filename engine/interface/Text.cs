@@ -38,6 +38,8 @@ public class Text : Graphic
     /// <summary>Colours that run over the letters.</summary>
     [Authored] public TextGradient? Gradient { get => _gradient; set => Redraw.Set(ref _gradient, value); }
 
+    protected override void OnDestroy() => _picture.Leave();
+
     public override float PreferredWidth => TryLook(out var look) ? _picture.Measure(look, float.PositiveInfinity).X : 0;
 
     public override float PreferredHeight(float width) =>

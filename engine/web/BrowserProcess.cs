@@ -100,7 +100,7 @@ internal sealed partial class BrowserProcess
         await Exited;
         Tools.Dispose();
         // Its helpers may write for a moment longer.
-        for (int i = 0; i < 40 && !TryDelete(_profile); i++) await Task.Delay(50);
+        for (int i = 0; i < 200 && !TryDelete(_profile); i++) await Task.Delay(50);
         _process.Dispose();
         Running.TryRemove(this, out _);
     }

@@ -155,6 +155,33 @@ public class ServerTests
         Assert.Single(Directory.GetFiles(backend.Folder, "*.broken-*"));
     }
 
+    [Fact]
+    public void Damage_in_one_place_costs_only_what_lay_there()
+    {
+        const int players = 300, page = 4096;
+        var folder = Directory.CreateTempSubdirectory("database").FullName;
+        var file = Path.Combine(folder, "players.db");
+        using (var database = new Database(file))
+        {
+            var all = new Players(database, TimeProvider.System);
+            for (var i = 0; i < players; i++) all.Create("en_GB");
+        }
+        var sound = File.ReadAllBytes(file);
+        var left = new List<long>();
+        for (var place = 0; place < sound.Length; place += page)
+        {
+            var damaged = sound.ToArray();
+            damaged.AsSpan(place, 64).Fill(0xFF);
+            File.WriteAllBytes(file, damaged);
+            using var database = new Database(file);
+            left.Add(database.One("select count(*) from sqlite_schema where name = 'players'", row => row.GetInt64(0)) == 0
+                ? 0 : database.One("select count(*) from players", row => row.GetInt64(0)));
+        }
+        // Only without the first page or the table's root nothing can be found any more.
+        Assert.True(left.Count(count => count < players * 0.8) <= 2, string.Join(' ', left));
+        Directory.Delete(folder, recursive: true);
+    }
+
     /// <summary>Sends the path as it is; the usual client tidies it up first.</summary>
     private static async Task<string> RawStatus(TestBackend backend, string path)
     {

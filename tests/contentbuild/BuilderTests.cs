@@ -117,4 +117,17 @@ public sealed class BuilderTests : IDisposable
         Assert.Contains(expected, Assert.Single(Build(_folder + "/built").Problems));
         Assert.False(File.Exists(_folder + "/built/content/app_production/catalogue.json"));
     }
+
+    [Fact]
+    public void ARewardWithoutPictureOrNameIsReported()
+    {
+        Write("rewards/pictures.xml", "<pictures>\n  <picture path='joker' of='cap' />\n  <picture path=\"pearl_x2\" of='cap' />\n</pictures>");
+        Write("cap.svg", Svg(32, "#FF0000"));
+        Write("rewards/texts.ini", "rewards.joker = Jokers | Joker\nrewards.ticket = Ticket | Los\n");
+        Assert.Equal(
+            [
+                "rewards/pictures.xml(3,1): The reward \"pearl\" has no name. Write rewards.pearl = English | German in rewards/texts.ini.",
+                "rewards/texts.ini(2,1): The reward \"ticket\" has no picture. Add it to rewards/pictures.xml.",
+            ], SceneCheck.Run(_folder).Select(mistake => mistake.ToString()));
+    }
 }

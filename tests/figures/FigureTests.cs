@@ -91,6 +91,12 @@ public class FigureTests : PictureTest
         Open("opne");
         Assert.Equal([false, false], outcomes);
         Assert.Equal("shake", _figure.Plays);
+
+        _figure.Speed = 1;
+        _figure.Ended.Add(name => _figure.Play("shake"));
+        Open("open");
+        Frames(10, 0.25);
+        Assert.Equal([false, false, true], outcomes);
     }
 
     [Fact]

@@ -1,5 +1,7 @@
+using ContentBuild.Art;
 using Engine;
 using Outdated.BookedRewards;
+using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
 using Source.Core;
 using Source.Data;
@@ -67,5 +69,40 @@ public class RewardTests
         for (int i = 0; i < 2; i++) ScriptedInput.Click(scene.button!.Box);
         ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
         Assert.Equal(1, calls);
+    }
+
+    [Fact]
+    public void AmountAndNameStandWhereTheDisplayWantsThem()
+    {
+        using var world = new ClientWorld();
+        foreach (var (kind, number, set, shown) in new (string, string, Action<RewardItem>, string)[]
+        {
+            ("joker", "5", _ => { }, "5|NAME"),
+            ("joker", "5", item => item.showNameAfterAmount = true, "5 NAME|NAME"),
+            ("joker", "5", item => item.swapNameWithAmount = true, "NAME|5"),
+            ("joker", "0", _ => { }, "|NAME"),
+            ("joker", "0", item => item.showNameInAmountIfZero = true, "NAME|"),
+            ("joker", "0", item => item.showNameInAmountIfZero = item.showNameAfterAmount = true, "NAME|"),
+            ("joker", "0", item => item.showNameInAmountIfZero = item.swapNameWithAmount = true, "NAME|"),
+            ("chips", "500", item => item.addAmountBeforeNameOnlyChips = true, "500|500 NAME"),
+            ("joker", "500", item => item.addAmountBeforeNameOnlyChips = true, "500|NAME"),
+        })
+        {
+            var item = new SceneObject("tile").AddComponent<RewardItem>();
+            (item.amount, item.itemName) = (new SceneObject("amount").AddComponent<SkinableText>(), new SceneObject("name").AddComponent<SkinableText>());
+            set(item);
+            item.Reward = new SerializedReward { Type = kind, Amount = number }.ToReward();
+            Assert.Equal(shown, $"{item.amount.Value}|{item.itemName.Value}".Replace(item.Reward!.Name, "NAME"));
+        }
+    }
+
+    [Fact]
+    public void WhateverTheBackendGivesHasAPicture()
+    {
+        using var world = ClientWorld.WithFeatures([.. AppScene.Features]);
+        var pictures = PictureBook.Read(Repository.Content, []).Select(picture => picture.Address).ToHashSet();
+        var shown = world.Backend.RewardKinds.Select(kind => "rewards/" + new SerializedReward { Type = kind }.ToReward().Key).ToArray();
+        Assert.Contains("rewards/chips", shown);
+        Assert.All(shown, address => Assert.Contains(address, pictures));
     }
 }

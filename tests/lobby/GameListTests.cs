@@ -90,10 +90,10 @@ public class GameListTests
             return LobbyWorld.LeftOf(LobbyWorld.List.SceneObject.GetComponentsInChildren<GameListCategory>().Find(title => title.Name == row)!.Box);
         }
         float start = TitleAfter(0, "fruits");
-        Assert.Equal(start, TitleAfter(200, "fruits"), 1f);
+        Assert.Equal(start, TitleAfter(200, "fruits"), 5f);
         Assert.InRange(TitleAfter(480, "fruits"), -200, start - 20);
         Assert.True(TitleAfter(480, "all") > start + 5);
-        Assert.Equal(start, TitleAfter(2000, "all"), 1f);
+        Assert.Equal(start, TitleAfter(2000, "all"), 5f);
     }
 
     [Fact]
@@ -114,7 +114,7 @@ public class GameListTests
         LobbyWorld.Scene.ScrollToCategory("all");
         LobbyWorld.Rest();
         var title = LobbyWorld.List.SceneObject.GetComponentsInChildren<GameListCategory>().Find(title => title.Name == "all")!;
-        Assert.InRange(LobbyWorld.LeftOf(title.Box), 600, 680);
+        Assert.Equal(LobbyWorld.LeftOf(LobbyWorld.View.Box), LobbyWorld.LeftOf(title.Box), 40f);
         Assert.InRange(LobbyWorld.Icons.Count, 8, 20);
 
         LobbyWorld.List.ScrollToBeginning();

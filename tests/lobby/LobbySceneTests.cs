@@ -23,7 +23,7 @@ public class LobbySceneTests
         using var world = new LobbyWorld();
         float start = Position;
         var reached = new List<float>();
-        for (int i = 0; i < 14; i++)
+        for (int i = 0; i < 15; i++)
         {
             Press(Key.Tab);
             if (Focus.Current?.GetComponent<GameIcon>() is { } icon) reached.Add(MathF.Round(Position + LobbyWorld.LeftOf(icon.Box)));
@@ -35,7 +35,7 @@ public class LobbySceneTests
         var (before, place) = (Position, Focus.Current);
         Press(Key.Right);
         Assert.True(Position > before && Focus.Current != place);
-        Assert.InRange(LobbyWorld.LeftOf(Focus.Current!.Box), 500, 780);
+        Assert.Equal(LobbyWorld.LeftOf(LobbyWorld.View.Box), LobbyWorld.LeftOf(Focus.Current!.Box), 130f);
         Press(Key.Left);
         Press(Key.End);
         Assert.Equal(1, LobbyWorld.View.NormalizedPosition.X, 2);
@@ -63,6 +63,20 @@ public class LobbySceneTests
         {
             Display.Resize(width, height);
         }
+    }
+
+    [Fact]
+    public void WhoTurnsRoundWhileTheLobbyMakesWayFindsItFurnished()
+    {
+        using var world = new LobbyWorld();
+        var lobby = LobbyWorld.Scene;
+        int started = 0;
+        lobby.Deactivate(() => started++, App.Instance.Data.Games.GetGame("koi-garden"));
+        ClientWorld.RunUntil(() => lobby.Transition!.SceneObject.ActiveSelf);
+        App.Instance.Scenes.GoToLobbyScene();
+        Assert.True(lobby.IsActive);
+        LobbyWorld.Rest();
+        Assert.Equal((0, true, false), (started, lobby.lobbyContent!.SceneObject.ActiveInHierarchy, lobby.Transition!.SceneObject.ActiveSelf));
     }
 
     [Fact]

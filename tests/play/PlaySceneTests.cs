@@ -103,6 +103,16 @@ public class PlaySceneTests
     }
 
     [BrowserFact]
+    public void AnAnswerThatMakesNoSenseNeverBlocksTheSpinButton()
+    {
+        using var world = new PlayWorld();
+        world.Client.Backend.Faults.Add(new Fault("slot/spin") { Spoil = static _ => """{"status":200,"r":true,"picture":"none","win":[]}""" });
+        PlayWorld.Play("koi-garden");
+        Until(() => PlayWorld.Run("spin.click(), spin.disabled") == "True");
+        Until(() => PlayWorld.Run("spin.disabled") == "False");
+    }
+
+    [BrowserFact]
     public void AKilledBrowserBringsTheGameBack()
     {
         using var world = new PlayWorld();

@@ -52,7 +52,7 @@ public static class AppScene
     // Features call their classes alike; their room's name tells them apart.
     private static string NameOf(Type type) => type.Name is "Feature" or "Event" ? type.Namespace!.Split('.')[^1] : type.Name;
 
-    private static IEnumerable<Type> Features => typeof(AppScene).Assembly.GetTypes()
+    internal static IEnumerable<Type> Features => typeof(AppScene).Assembly.GetTypes()
         .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IFeature)) && type.BaseType!.IsGenericType)
         .OrderBy(type => type.FullName, StringComparer.Ordinal);
 }

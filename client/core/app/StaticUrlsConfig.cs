@@ -7,4 +7,7 @@ public sealed class StaticUrlsConfig
 
     public string cdnUrl = "https://cdn.pellora.example";
     public string s3Url = "https://content.pellora.example/";
+
+    /// <summary>Where pictures of players lie whose address is not absolute.</summary>
+    public string websiteUrl = "https://www.pellora.example";
 }

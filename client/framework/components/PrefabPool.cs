@@ -19,23 +19,31 @@ public class PrefabPool<T> : IEnumerable<T> where T : Component
     {
         (_prefab, _holder, _isDynamic) = (playerPrefab, holder, isDynamicSize);
         if (usePreGeneratedChildren) DisposePreGeneratedPrefabs();
-        while (_buffer.Count < poolSize) Dispose(Create("-[Start-Gen]"), includeExternal: true);
+        while (Count < poolSize) Dispose(Create("-[Start-Gen]"), includeExternal: true);
     }
 
     /// <summary>Those that wait; going through the pool visits the same.</summary>
-    public int Count => _buffer.Count;
+    public int Count => Waiting.Count;
 
-    public IEnumerator<T> GetEnumerator() => _buffer.GetEnumerator();
+    /// <summary>Somebody may have destroyed what waits here.</summary>
+    private HashSet<T> Waiting
+    {
+        get
+        {
+            _buffer.RemoveWhere(static waiting => !waiting.IsAlive());
+            return _buffer;
+        }
+    }
+
+    public IEnumerator<T> GetEnumerator() => Waiting.GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     /// <summary>Nothing when all are in use and the pool does not grow.</summary>
     public T? Spawn()
     {
-        // Somebody may have destroyed what waits here.
-        _buffer.RemoveWhere(waiting => !waiting.IsAlive());
         T? spawned = null;
         // Bursts take one in every frame, so this must allocate nothing.
-        foreach (var waiting in _buffer)
+        foreach (var waiting in Waiting)
         {
             spawned = waiting;
             break;

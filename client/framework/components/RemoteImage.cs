@@ -74,7 +74,7 @@ public class RemoteImage : Image
     /// <summary>Without a picture there is nothing to see, rather than a plain panel.</summary>
     protected override void Draw(Painter painter)
     {
-        if (IsLoaded) base.Draw(painter);
+        if (Sprite != null) base.Draw(painter);
     }
 
     public void Show() => Color = _finalColor;

@@ -63,9 +63,16 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
 
     private bool IsMine(EventConfigResponseData entry)
     {
-        bool isMine = false;
-        Guard(() => isMine = IsEvent(entry), $"Event '{FeatureName}' cannot read: {entry.Slug}");
-        return isMine;
+        // Every event asks this of every entry: no closure, no text, as long as all is well.
+        try
+        {
+            return IsEvent(entry);
+        }
+        catch (Exception e)
+        {
+            Fail(e, $"Event '{FeatureName}' cannot read: {entry.Slug}");
+            return false;
+        }
     }
 
     private static void Guard(Action step, string failure)
@@ -76,9 +83,14 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
         }
         catch (Exception e)
         {
-            Log.Breadcrumb(e.ToString());
-            Log.Error(failure, Tag);
+            Fail(e, failure);
         }
+    }
+
+    private static void Fail(Exception e, string failure)
+    {
+        Log.Breadcrumb(e.ToString());
+        Log.Error(failure, Tag);
     }
 
     /// <summary>Only while the event runs.</summary>

@@ -37,7 +37,17 @@ public static partial class RewardHelper
         public string AmountTextShort => Fresh.amountShort;
         public string? Data => _data;
         public string? Value => SerializedReward.Value;
-        public string Name => Translate(Fresh._isFreeSpinReward ? "div.betsize" : App.Instance.Localization.KeyExists(TranslationSlug) ? TranslationSlug : "rewards.gift");
+        public string Name
+        {
+            get
+            {
+                if (Fresh._isFreeSpinReward) return Translate("div.betsize");
+                var texts = App.Instance.Localization;
+                texts.InitializeFallbackTextMapping();
+                return Translate(texts.KeyExists(TranslationSlug) ? TranslationSlug : "rewards.gift");
+            }
+        }
+
         public string TranslationSlug => Variant("rewards.", App.Instance.Localization.KeyExists);
         public string ImageAddress => Variant("rewards/", AssetManager.DoesAddressableExist);
 

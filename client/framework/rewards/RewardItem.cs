@@ -18,10 +18,10 @@ public class RewardItem : RewardPrefab
         var amountText = longAmount ? reward.AmountText : reward.AmountTextShort;
         if (amountText == "0") amountText = "";
         var name = reward.Name;
-        var nameText = name;
-        if (showNameInAmountIfZero && amountText == "") amountText = name;
-        if (addAmountBeforeNameOnlyChips && reward.Key == "chips") nameText = $"{amountText} {nameText}";
-        if (showNameAfterAmount) amountText = $"{amountText} {name}";
+        var nameText = addAmountBeforeNameOnlyChips && reward.Key == "chips" ? $"{amountText} {name}".Trim() : name;
+        // The name stands once: either in its own place or in that of the amount.
+        if (showNameInAmountIfZero && amountText == "") (amountText, nameText) = (name, "");
+        else if (showNameAfterAmount) amountText = $"{amountText} {name}".Trim();
         if (swapNameWithAmount)
         {
             SetAmountText(name);

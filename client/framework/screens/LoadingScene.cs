@@ -10,7 +10,10 @@ namespace Source.Components.Scenes.Loading;
 public class LoadingScene : SceneController
 {
     public ProgressBar? progressBar;
-    public Text? percentText, statusText;
+    public Text? percentText;
+
+    /// <summary>Server, version and step, for developers: players of the live one see only the bar.</summary>
+    public Text? statusText;
 
     /// <summary>Fades away when the lobby stands behind it.</summary>
     public CanvasGroup? curtain;
@@ -26,7 +29,9 @@ public class LoadingScene : SceneController
         if (progressBar != null) progressBar.MoveSpeed = 0.5f;
         if (App.Instance is not { } app) return;
         app.StartUp.Progress += OnProgress;
-        stagingWarnColor?.SetActive(app.Config.ApiServer != ApiServiceConfig.Server.LIVE);
+        bool isLive = app.Config.ApiServer == ApiServiceConfig.Server.LIVE;
+        stagingWarnColor?.SetActive(!isLive);
+        statusText?.SceneObject.SetActive(!isLive);
     }
 
     protected override void OnDestroy()

@@ -36,3 +36,9 @@ draw('avatars/penguin', p => {
   p.add(eyes(60, 18));
   p.enamel(polygon([[48, 74], [80, 74], [64, 94]], 6), 'amber', { wire: 3, shade: 6, light: 3, inside: true });
 });
+
+// Stands for everybody whose picture is not there.
+draw('frames/nobody', p => {
+  p.enamel('M12 128C12 92 34 80 64 80C94 80 116 92 116 128Z', 'amethyst', { shade: 10 });
+  p.enamel(circle(64, 46, 28), 'ivory', { round: true, shade: 10, over: gloss(52, 34, 4, 9) });
+});

@@ -2,7 +2,7 @@ using Backend.Core;
 
 namespace Tests.Backend.Samples;
 
-/// <summary>A leaderboard with company: a raft gets as far as its player bets within two minutes.</summary>
+/// <summary>A race over a socket of its own, with company: a raft gets as far as its player bets within two minutes.</summary>
 public sealed class RaftRace : IFeature
 {
     private static readonly TimeSpan Length = TimeSpan.FromMinutes(2);

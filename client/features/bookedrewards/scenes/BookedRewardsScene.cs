@@ -36,7 +36,10 @@ public sealed class BookedRewardsScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         var rewards = parameter.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
-        _hasChips = rewards.Exists(reward => reward.Key == "chips");
+        long won = rewards.Where(reward => reward.Key == "chips").Sum(reward => reward.Amount);
+        _hasChips = won > 0;
+        // They are booked already; the wallet counts them when they land.
+        if (_hasChips && won <= App.Instance.Data.User.WalletChips) chips?.HoldBack(won);
         if (rewards.Count > InOneRow) StandInTwoRows(rewards.Count);
         foreach (var (i, reward) in rewards.Index())
         {

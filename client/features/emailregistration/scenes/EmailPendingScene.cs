@@ -10,5 +10,5 @@ public class EmailPendingScene : SceneController
 {
     public LocalizedText? desc;
 
-    public override void Initialize(SceneParameter parameter) => desc?.AddReplacement("email", App.Instance.Data.User.Email?.AsTyped());
+    public override void Initialize(SceneParameter parameter) => desc?.AddReplacement("email", App.Instance.Data.User.Email.AsTyped());
 }

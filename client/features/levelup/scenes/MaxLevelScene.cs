@@ -11,9 +11,14 @@ public class MaxLevelScene : SceneController
 {
     public SceneObject? rewardGroupTransform, rewardPrefab;
 
+    /// <summary>Shows when there is nothing else to get.</summary>
+    public SceneObject? trophy;
+
     public override void Initialize(SceneParameter parameter)
     {
-        foreach (var reward in parameter.GetValueAs<List<RewardHelper.LevelUpRewardParams>>("rewardParams") ?? [])
+        var rewards = parameter.GetValueAs<List<RewardHelper.LevelUpRewardParams>>("rewardParams") ?? [];
+        trophy?.SetActive(rewards.Count == 0);
+        foreach (var reward in rewards)
             rewardPrefab!.Copy(rewardGroupTransform).GetComponentInChildren<RewardItem>(includeInactive: true)!.Reward = RewardHelper.GetReward(reward);
     }
 }

@@ -91,6 +91,7 @@ public sealed class AnimationParticle : Component
         if (_isLinked) return;
         _isLinked = true;
         (_spSheetAnimator, _canvasGroup, _imageFx) = (GetComponent<SpriteSheetAnimator>(), GetComponent<CanvasGroup>(), GetComponent<ImageFX>());
+        if (useSpriteSheet) _spSheetAnimator?.Img.ChangesOften = true;
         _tweens = [.. SceneObject.GetComponentsInChildren<TweenAnimation>(includeInactive: true)];
     }
 

@@ -1,18 +1,14 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Core;
 using Source.Core.Data;
 
 namespace Source.Components.TopBar;
 
-/// <summary>The player's name and picture.</summary>
+/// <summary>The player's name.</summary>
 public sealed class PlayerCard : Component
 {
     public SkinableText? playerName;
-
-    /// <summary>Lies above the picture for players who have none of their own.</summary>
-    public RemoteImage? portrait;
 
     protected override void OnCreate()
     {
@@ -25,9 +21,5 @@ public sealed class PlayerCard : Component
         if (App.Instance is { } app) app.Data.User.Updated -= Show;
     }
 
-    private void Show(UserData user)
-    {
-        playerName?.Value = user.UserName.AsTyped();
-        if (portrait != null && portrait.Url != user.Avatar) _ = portrait.LoadUrl(user.Avatar);
-    }
+    private void Show(UserData user) => playerName?.Value = user.UserName.AsTyped();
 }
