@@ -114,6 +114,8 @@ public static unsafe class Window
             else SDL_DelayNS((ulong)(rest * 1e9));
         }
         SDL_RemoveEventWatch(&RunFrameWhileResizing, 0);
+        // Who closes the window leaves it.
+        SetFocus(false);
         Loop.Quit();
         Close();
     }

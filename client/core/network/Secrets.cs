@@ -59,7 +59,8 @@ public static partial class Secrets
     [GeneratedRegex("""(?<=\w+://[^\s"'?]*)\?[^\s"')]+""")]
     private static partial Regex Query();
 
-    [GeneratedRegex("""[^\s"'<>,;:=()\[\]]+@[\w-]+(\.[\w-]+)+""")]
+    // Begins only where a word begins, else a long text without any address would take for ever.
+    [GeneratedRegex(@"(?<![\w.+*%-])[\w.+*%-]+@[\w-]+(\.[\w-]+)+")]
     private static partial Regex MailAddress();
 
     // "id" is a secret only inside "session". A value may be cut off by the end of a damaged text.

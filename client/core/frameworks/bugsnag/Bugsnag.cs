@@ -40,7 +40,7 @@ public sealed class Bugsnag
             status["chips"] = user.WalletChips.ToChipString();
             status["joker"] = user.WalletJoker.ToChipString();
         }
-        status["payment IsInitialized"] = Late.Ask("Source.Core.Payment.PaymentManager", "IsInitialized", false).ToString();
+        status["payment IsInitialized"] = Late.Ask("Source.Core.App", "Payment.IsInitialized", false).ToString();
         return status;
     }
 }
