@@ -5,6 +5,7 @@ using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
+using Source.Core.Payment;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
 using Source.Data;
@@ -40,6 +41,7 @@ public sealed class ClientWorld : IDisposable
         UnixTime.Clock = Clock;
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
+        PaymentManager.Forget();
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
         Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Log = Note })).Result;

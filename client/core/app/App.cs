@@ -12,6 +12,7 @@ using Source.Core.Localization;
 using Source.Core.Network;
 using Source.Core.Network.Socket;
 using Source.Core.Notifications;
+using Source.Core.Payment;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
 using Source.Core.Teasers;
@@ -75,6 +76,7 @@ public sealed class App : Component
     public RemoteAssets RemoteAssets { get; private set; } = null!;
     public CasinoSocket Socket { get; private set; } = null!;
     public StartUp StartUp { get; private set; } = null!;
+    public PaymentManager Payment { get; private set; } = null!;
     public OfferManager Offer { get; private set; } = null!;
     public Notification Notifications { get; private set; } = null!;
     public TeaserManager Teasers { get; private set; } = null!;
@@ -116,6 +118,7 @@ public sealed class App : Component
         // Before the services that want to hear its messages.
         Socket = new CasinoSocket();
         StartUp = new StartUp(this);
+        Payment = new PaymentManager();
         Offer = new OfferManager();
         Notifications = new Notification();
         AssetManager.AssetsDownloading += DecideShowFeatureLoader;
