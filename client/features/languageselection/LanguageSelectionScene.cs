@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Engine;
 using Source.Components.Common;
 using Source.Core;
@@ -12,8 +13,8 @@ namespace Source.Features.LanguageSelection;
 /// <summary>Lets the player pick a language. What becomes of it is up to whoever opened the screen.</summary>
 public sealed class LanguageSelectionScene : SceneController
 {
-    /// <summary>Stickers that a trunk with few languages shows larger.</summary>
-    private const int Few = 6;
+    /// <summary>So few languages get larger stickers on a smaller trunk.</summary>
+    private const int Few = 4, FewColumns = 2;
     private const float Larger = 1.45f;
 
     /// <summary>Nobody glues stickers straight.</summary>
@@ -21,7 +22,8 @@ public sealed class LanguageSelectionScene : SceneController
 
     /// <summary>A template with a <see cref="Setting"/>.</summary>
     public SceneObject? languageButtonPrefab;
-    public SceneObject? buttonList;
+    public GridLayoutGroup? buttonList;
+    public Box? trunk;
 
     private readonly Dictionary<string, Setting> _languageButtons = [];
     private LocalizationManager _localizationManager = null!;
@@ -40,7 +42,15 @@ public sealed class LanguageSelectionScene : SceneController
         _selectedLanguage = parameter.TryGetValueAs("selectedLanguage", out CultureInfo? selected) ? selected : _localizationManager.CultureInfo;
         var codes = Languages();
         foreach (var code in codes) AddButton(code);
-        if (codes.Count <= Few) buttonList!.Transform.LocalScale *= Larger;
+        if (codes.Count <= Few) PackSmallTrunk((codes.Count + FewColumns - 1) / FewColumns);
+    }
+
+    private void PackSmallTrunk(int rows)
+    {
+        buttonList!.ConstraintCount = FewColumns;
+        buttonList.Transform.LocalScale *= Larger;
+        buttonList.Box.AnchoredPosition -= new Vector2(0, 16);
+        trunk?.Size = new Vector2(680, 180 + rows * (buttonList.CellSize.Y + buttonList.Spacing.Y) * Larger);
     }
 
     private string NameOf(string code) => _localizationManager.GetTranslatedText("settings.lang_" + code);
@@ -54,7 +64,7 @@ public sealed class LanguageSelectionScene : SceneController
 
     private void AddButton(string code)
     {
-        var place = languageButtonPrefab!.Copy(buttonList);
+        var place = languageButtonPrefab!.Copy(buttonList!.SceneObject);
         place.Name = code;
         var button = place.GetComponentInChildren<Setting>(includeInactive: true)!;
         button.Transform.LocalRotation = button.Transform.LocalRotation with { Z = Tilts[_languageButtons.Count % Tilts.Length] };
