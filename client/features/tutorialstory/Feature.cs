@@ -79,6 +79,7 @@ public sealed class Feature() : BaseFeature<Feature>("tutorialstory")
         copy.SetActive(false);
         foreach (var tutorial in copy.GetComponentsInChildren<ObjectTutorial>(includeInactive: true)) tutorial.Destroy();
         foreach (var button in copy.GetComponentsInChildren<DefaultButton>(includeInactive: true)) button.Destroy();
+        foreach (var look in copy.GetComponentsInChildren<ButtonLook>(includeInactive: true)) look.Destroy();
         copy.Box.AnchorMin = copy.Box.AnchorMax = new Vector2(0.5f);
         copy.Box.Size = element.Box.Size;
         return copy.Box;

@@ -19,7 +19,8 @@ public sealed class TutorialPrefab : Component
     /// <summary>Invisible, and open for every tap until it shows.</summary>
     public void Initialize(Action closeAction)
     {
-        (fadeCanvas!.Alpha, fadeCanvas.BlocksInput) = (0, false);
+        fadeCanvas!.Alpha = 0;
+        fadeCanvas.BlocksInput = false;
         morwen?.Initialize();
         Box.StretchToParent();
         bubble?.OnTap += closeAction;

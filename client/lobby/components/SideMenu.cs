@@ -92,7 +92,7 @@ public class SideMenu : Component
 
     protected override void OnFrame()
     {
-        if (_isOpen && Keyboard.WasPressed(Key.Escape) && !_app.Scenes.HasScreen) DisplayCollapsed(false);
+        if (_isOpen && Keyboard.WasPressed(Key.Escape) && _app.Scenes.TakesKeys(SceneObject.Scene!.GetSceneController()!)) DisplayCollapsed(false);
     }
 
     private void ShowLanguage(UserData _)

@@ -22,7 +22,7 @@ stage('update-reminder/harbour', width, height, s => {
     f.wire('M24 100V-20L-78 -36M24 -20L24 -32M24 40L-40 -30', 7, { contour: true });
     f.enamel(circle(24, -22, 8), 'gold');
   });
-  for (const [x, y, size] of [[506, 30, 11], [530, 18, 15], [560, 12, 19], [598, 14, 23]]) s.add(`<circle cx="${x}" cy="${y}" r="${size}" fill="#FFE9E0" opacity=".5"/>`);
+  for (const [x, y, size] of [[506, 30, 11], [530, 18, 15], [560, 12, 19], [598, 14, 23]]) s.add(`<circle cx="${x}" cy="${y}" r="${size}" fill="#FFE9E0" opacity=".3"/>`);
   // The quay, for whoever waits there.
   s.figure({ contour: 5, wire: 0 }, f => f.enamel(polygon([[-10, 196], [322, 196], [310, 228], [-10, 228]], 4), 'cocoa', { over: '<path d="M0 206H320M0 215H316" stroke="#2A1030" stroke-opacity=".5" stroke-width="1.6"/><path d="M0 198H320" stroke="#FFD9A8" stroke-width="2"/>' }));
   s.add(s.rect(0, 196, width, 54, s.fade(['#20134800 20%', '#201348'])));
