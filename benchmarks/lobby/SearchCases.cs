@@ -20,8 +20,8 @@ internal static class SearchCases
     {
         using var lobby = new LobbyRun(Games);
         App.Instance.Scenes.ShowOverlayScene("lobbygamesearch/LobbyGameSearch");
-        GameList2? list = null;
-        while ((list ??= Scene.FindAnywhere<GameList2>()) == null || First(list) == null) Wait(1);
+        while (Scene.FindAnywhere<GameList2>() is not { } found || First(found) == null) Wait(1);
+        var list = Scene.FindAnywhere<GameList2>()!;
         Wait(60);
         var times = new List<double>();
         foreach (var letter in "mselcbtpgh")
