@@ -1,3 +1,4 @@
+using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.GameIcons;
@@ -9,13 +10,16 @@ using TavoNative;
 namespace Source.Features.LobbyGameSearch;
 
 /// <summary>A game as a drawer of the catalogue.</summary>
-[Engine.Requires(typeof(RectIconAnimation))]
+[Requires(typeof(RectIconAnimation))]
 public sealed class RectGameIcon : GameIcon
 {
     private const string SpecialSpins = "Source.Features.SpecialSpins.Feature", HasSpins = "GameHasSpecialSpins";
 
     /// <summary>The sign of the game's jackpot.</summary>
     public SkinableImage? jackpotHeader;
+
+    /// <summary>The drawer's pull makes way for a jackpot.</summary>
+    public SceneObject? pull;
 
     public GameInfo? Info { get; set; }
     public RectIconAnimation Animation => field ??= GetComponent<RectIconAnimation>()!;
@@ -30,6 +34,7 @@ public sealed class RectGameIcon : GameIcon
             addresses.Add(overlay);
             bool isKnown = AssetManager.DoesAddressableExist(overlay);
             jackpotHeader?.SceneObject.SetActive(isKnown);
+            pull?.SetActive(!isKnown);
             if (isKnown) jackpotHeader?.Address = header;
         }
         else if (!game.HasJackpot) jackpotHeader?.SceneObject.SetActive(false);
