@@ -76,6 +76,7 @@ public sealed class App : Component
     public StartUp StartUp { get; private set; } = null!;
     public OfferManager Offer { get; private set; } = null!;
     public Notification Notifications { get; private set; } = null!;
+    public VideoAdManager VideoAds { get; private set; } = null!;
     public TeaserManager Teasers { get; private set; } = null!;
     public PriorityConfig PriorityConfig { get; private set; } = null!;
     public IFeature[] Features { get; private set; } = [];
@@ -117,6 +118,7 @@ public sealed class App : Component
         StartUp = new StartUp(this);
         Offer = new OfferManager();
         Notifications = new Notification();
+        VideoAds = new VideoAdManager();
         AssetManager.AssetsDownloading += DecideShowFeatureLoader;
         Features = SceneObject.GetComponentsInChildren<IFeature>(includeInactive: true)
             .Where(feature => feature is Component { SceneObject.ActiveSelf: true }).ToArray();
