@@ -79,6 +79,7 @@ public sealed class App : Component
     public PaymentManager Payment { get; private set; } = null!;
     public OfferManager Offer { get; private set; } = null!;
     public Notification Notifications { get; private set; } = null!;
+    public VideoAdManager VideoAds { get; private set; } = null!;
     public TeaserManager Teasers { get; private set; } = null!;
     public PriorityConfig PriorityConfig { get; private set; } = null!;
     public IFeature[] Features { get; private set; } = [];
@@ -121,6 +122,7 @@ public sealed class App : Component
         Payment = new PaymentManager();
         Offer = new OfferManager();
         Notifications = new Notification();
+        VideoAds = new VideoAdManager();
         AssetManager.AssetsDownloading += DecideShowFeatureLoader;
         Features = SceneObject.GetComponentsInChildren<IFeature>(includeInactive: true)
             .Where(feature => feature is Component { SceneObject.ActiveSelf: true }).ToArray();
