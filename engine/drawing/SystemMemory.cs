@@ -1,22 +1,34 @@
 using System.Runtime.InteropServices;
+using SkiaSharp;
 
 namespace Engine;
 
 /// <summary>How the system's library hands out the memory of pictures.</summary>
-internal static partial class SystemMemory
+public static partial class SystemMemory
 {
     private const int MmapThreshold = -3, Large = 1 << 20;
+
+    /// <summary>After many pictures have gone: what was kept for them goes, too. Takes some milliseconds beside the game.</summary>
+    public static void ClearUp() => Task.Run(() =>
+    {
+        SKGraphics.PurgeResourceCache();
+        if (OperatingSystem.IsLinux()) Try(static () => Trim(0));
+    });
 
     /// <summary>
     /// Large blocks go back to the system as soon as they are free. By itself the library keeps ever larger ones, and a screen's
     /// pictures leave holes behind that nobody fills.
     /// </summary>
-    public static void GiveBackLargeBlocks()
+    internal static void GiveBackLargeBlocks()
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (OperatingSystem.IsLinux()) Try(static () => SetOption(MmapThreshold, Large));
+    }
+
+    private static void Try(Func<int> call)
+    {
         try
         {
-            _ = SetOption(MmapThreshold, Large);
+            call();
         }
         catch (Exception e) when (e is EntryPointNotFoundException or DllNotFoundException)
         {
@@ -26,4 +38,7 @@ internal static partial class SystemMemory
 
     [LibraryImport("libc", EntryPoint = "mallopt")]
     private static partial int SetOption(int option, int value);
+
+    [LibraryImport("libc", EntryPoint = "malloc_trim")]
+    private static partial int Trim(nint left);
 }

@@ -128,13 +128,12 @@ public class GameTests
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         using var client = await backend.Listen(guest);
-        await client.Next();
         foreach (var (chips, bet) in new[] { (450, 1), (99, -1) })
         {
             backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - chips));
             Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["bet"]!);
         }
-        Assert.Equal("out-of-chips", (await client.Next())!.Value.Type);
+        await client.Next("out-of-chips");
     }
 
     private static async Task<long> GrandJackpot(TestBackend backend, Guest guest)
@@ -154,14 +153,13 @@ public class GameTests
         Assert.Equal(start * 1.1, grown, 1.0);
 
         var token = await backend.OpenGame(guest, "velvet-sevens");
-        using var client = await backend.Listen(guest);
+        using var client = await backend.Listen(await backend.SignIn());
         var round = await backend.Post("slot/spin", new { token, round = "a", bet = 0 });
         Assert.Equal("grand", (string?)round["jackpot"]);
         // The chips come with the celebration, which waits for the reels.
         await backend.Post("slot/shown", new { token });
-        var told = await client.Next();
-        while (told!.Value.Type != "jackpot-won") told = await client.Next();
-        Assert.Equal(backend.Server.FindPlayer(guest.PlayerId)!.Chips, (long)told.Value.Payload["wallet"]!["chips"]!);
+        var told = await client.Next("jackpot-won");
+        Assert.Equal(backend.Server.FindPlayer(guest.PlayerId)!.Chips, (long)told["wallet"]!["chips"]!);
         Assert.True((long)round["win"]! >= grown);
         Assert.Equal(start, await GrandJackpot(backend, guest));
         var winners = await backend.Post("jackpot/score", new { guest.SessionId, gameId = "velvet-sevens" });

@@ -115,6 +115,14 @@ public sealed class PushClient(ClientWebSocket socket) : IDisposable
         }
     }
 
+    /// <summary>The payload of the next message of a type, past all others.</summary>
+    public async Task<JsonNode> Next(string type)
+    {
+        while (true)
+            if (await Next() is not var (next, payload)) throw new InvalidOperationException($"The connection ended without '{type}'.");
+            else if (next == type) return payload;
+    }
+
     public void Dispose() => socket.Dispose();
 }
 

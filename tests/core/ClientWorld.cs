@@ -37,8 +37,7 @@ public sealed class ClientWorld : IDisposable
         LogConsole.WriteToTerminal = false;
         LogConsole.LineWritten += Listen;
         Log.LogSettings = new LogSettings { forceShowAll = true };
-        Log.BreadcrumbTraceImpl = (message, metadata) => Listen(LogLevel.Information, message + metadata.ToJson(), null);
-        Log.BugsnagTraceImpl = (type, description) => Listen(LogLevel.Error, $"{type} {description}", null);
+        Log.Noted += ListenToNotes;
         UnixTime.Clock = Clock;
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
@@ -195,7 +194,8 @@ public sealed class ClientWorld : IDisposable
         LogConsole.LineWritten -= Listen;
         LogConsole.WriteToTerminal = true;
         Log.LogSettings = new LogSettings();
-        (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl) = (null, null);
+        Log.Noted -= ListenToNotes;
+        (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl, Log.CrashlyticsTraceImpl) = (null, null, null);
         UnixTime.Clock = TimeProvider.System;
         ApiManager.TimeLimit = TimeSpan.FromSeconds(7);
         LocalStorage.Root = _storageBefore;
@@ -208,6 +208,8 @@ public sealed class ClientWorld : IDisposable
     {
         lock (_requests) _requests.Add(request);
     }
+
+    private void ListenToNotes(string message, Dictionary<string, object?>? metadata) => Listen(LogLevel.Information, message + metadata.ToJson(), null);
 
     private void Listen(LogLevel level, string text, object? about)
     {

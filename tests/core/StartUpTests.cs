@@ -126,7 +126,7 @@ public class StartUpTests
         ClientWorld.Start();
         ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Count > 0);
         Assert.Equal("login/loginscene", ClientWorld.Scenes.Shown[0].Address);
-        Assert.Equal(new SceneParameter { ["ReloadOnClose"] = true, ["ShowGuestButton"] = true }, ClientWorld.Scenes.Shown[0].Parameter);
+        Assert.Equal(new SceneParameter { ["ReloadOnClose"] = true, ["ShowGuestButton"] = true, ["Reason"] = "login.reason_deleted" }, ClientWorld.Scenes.Shown[0].Parameter);
     }
 
     [Fact]

@@ -137,7 +137,7 @@ public class AvatarTests
         var competition = ClientWorld.Await(new GetAvatarDataCompetition2Request(ids).RequestAsync());
         Assert.Equal(ids, competition!.AvatarData!.Keys.Order());
         // Some servers write nobody as a list.
-        world.Backend.Faults.Add(new Fault("users/avatar-data/get") { Body = """{"avatarData":[]}""" });
+        world.Backend.Faults.Add(new Fault("users/avatar-data/get") { Body = """{"status":200,"avatarData":[]}""" });
         Assert.Empty(ClientWorld.Await(new GetAvatarDataRequest(["who"]).RequestAsync())!.AvatarData!);
     }
 

@@ -9,6 +9,7 @@ using Source.Network.Endpoints.Purchase.Response;
 using Source.Utils;
 using TavoNative;
 using static Source.Core.KpiManagement.KpiManager;
+using static Source.Core.KpiManagement.TrackingData;
 
 namespace Source.Core.Payment;
 
@@ -288,8 +289,12 @@ public sealed partial class PaymentManager : IStoreListener
         Raise(Success, product);
         Log.Breadcrumb("Purchase Post-Success");
         _ = App.Instance.Data.ContentControl.ReloadClustersAsync();
-        Track(KpiEvent.Payment, ("revenue", (double)(product.Metadata?.LocalizedPrice ?? 0)), ("currency", product.Metadata?.IsoCurrencyCode), ("store_product", id),
-            ("shop_item_slug", shopItemSlug), ("shopping_cart_id", shoppingCartId));
+        var price = product.Metadata?.LocalizedPrice ?? 0;
+        Track(KpiEvent.Payment, new AppsFlyerData(price, product.Metadata?.IsoCurrencyCode ?? "", id, ""),
+        [
+            ("revenue", (double)price), ("currency", product.Metadata?.IsoCurrencyCode), ("store_product", id),
+            ("shop_item_slug", shopItemSlug), ("shopping_cart_id", shoppingCartId),
+        ]);
         if (response.Goods.Count == 0) return;
         Log.Print($"Found {response.Goods.Count} rewards:", Tag);
         foreach (var reward in response.Goods) Log.Print(reward.ToJson(), Tag);
@@ -343,8 +348,17 @@ public sealed partial class PaymentManager : IStoreListener
 
     private static StoreProduct? Find(string id) => _controller?.Products.FirstOrDefault(product => product.Definition.StoreSpecificId == id && product.AvailableToPurchase);
 
-    private static void Track(KpiEvent what, params (string Name, object? Value)[] parameters) =>
-        App.Instance.KpiManager.Track(what, new TrackingData([.. parameters.Where(parameter => parameter.Value is not (null or "")).Select(parameter => (parameter.Name, parameter.Value!))]));
+    private static void Track(KpiEvent what, params (string Name, object? Value)[] parameters) => Track(what, new AppsFlyerData(""), parameters);
+
+    private static void Track(KpiEvent what, AppsFlyerData attribution, (string Name, object? Value)[] parameters)
+    {
+        var analytics = new FirebaseAnalyticsData();
+        foreach (var (name, value) in parameters)
+            if (value is long or int) analytics.AddParameter(name, Convert.ToInt64(value));
+            else if (value is double number) analytics.AddParameter(name, number);
+            else if (value?.ToString() is { Length: > 0 } text) analytics.AddParameter(name, text);
+        App.Instance.KpiManager.Track(what, new TrackingData(attribution, analytics));
+    }
 
     private static Dictionary<string, object?> Notes(params (string Name, object? Value)[] notes) =>
         notes.Where(note => note.Value is not (null or "")).ToDictionary(note => note.Name, note => note.Value);

@@ -39,6 +39,7 @@ internal sealed class SkinnedContent : IContentSource
         var needed = screens.SelectMany(SceneFiles.GetAssets).SelectMany(asset => TexturesOf(_assets.GetValueOrDefault((asset.Address.ToLowerInvariant(), asset.Type)))).ToHashSet();
         foreach (var texture in _assets.Values.SelectMany(TexturesOf).Distinct())
             if (!needed.Contains(texture)) texture.Rest();
+        SystemMemory.ClearUp();
     }
 
     private static IEnumerable<Texture> TexturesOf(object? asset) => asset switch

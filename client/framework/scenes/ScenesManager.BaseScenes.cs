@@ -77,7 +77,7 @@ public partial class ScenesManager
         _ = App.Instance.Data.ContentControl.ReloadClustersAsync();
         int journey = ++_journey;
         // Who turns round before he has left needs no way back.
-        if (LobbyScene is { IsActive: false, Transition: { } curtain } lobby && curtain.SceneObject.Scene == lobby.Scene) lobby.Activate(curtain, sceneParameters);
+        if (!IsPlaySceneActive && LobbyScene is { IsActive: false, Transition: { } curtain } lobby && curtain.SceneObject.Scene == lobby.Scene) lobby.Activate(curtain, sceneParameters);
         else PlayScene?.Deactivate(() =>
         {
             if (journey == _journey) LobbyScene?.Activate(PlayScene?.Transition, sceneParameters);
