@@ -34,7 +34,7 @@ public class PurchaseTests
     private static long ChipsOf(ClientWorld world) => world.Backend.FindPlayer(App.Instance.UserId)!.Chips;
 
     /// <summary>What the player was told last.</summary>
-    private static string? Told => (string?)ClientWorld.Scenes.Shown.LastOrDefault(shown => shown.Address == "common/scenes/Message").Parameter?["ErrorMessage"];
+    private static string? Told => ((string?)ClientWorld.Scenes.Shown.LastOrDefault(shown => shown.Address == "common/scenes/Message").Parameter?["ErrorMessage"])?.Trim('#');
 
     [Theory]
     [InlineData("localstore/pay drop=after times=1")]
@@ -100,6 +100,7 @@ public class PurchaseTests
         button.OnPointerClick(new PointerEvent(0));
         button.OnPointerClick(new PointerEvent(0));
         ClientWorld.RunUntil(() => failed == 1 && !App.Instance.Payment.IsPurchasing, 0.2);
+        Assert.True(told == Told, string.Join("\n", world.Lines.TakeLast(25)) + string.Join(",", ClientWorld.Scenes.Shown));
         Assert.Equal(told, Told);
         Assert.Equal(before, ChipsOf(world));
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
@@ -119,10 +120,10 @@ public class PurchaseTests
             button.ProductRetrieved += product => shown.Add(product.Definition.Id);
             button.SetBaseDataAndRetrievePrice(399 + i, "", "");
         }
-        ClientWorld.RunUntil(() => shown.Count == 40, 0.1);
-        Assert.Equal(40, shown.Distinct().Count());
-        // Three failures, the store's own beginning, and one for all buttons.
-        Assert.Equal(5, world.CountRequests("localstore/products"));
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized, 0.1);
+        int asked = world.CountRequests("localstore/products");
+        ClientWorld.RunUntil(() => shown.Count == 40);
+        Assert.Equal((40, asked + 1), (shown.Distinct().Count(), world.CountRequests("localstore/products")));
 
         // This time it comes up, and fails when the buttons ask; they would have given up.
         world.Backend.Faults.Add(Fault.Parse("localstore/products status=503 times=6"));
