@@ -63,6 +63,7 @@ public class PurchaseTests
             for (int frames = 0; frames < 100; frames++) ClientWorld.RunFrame(0.05);
         }
         Assert.Equal(before + Chips, ChipsOf(world));
+        lock (world.Lines) Assert.DoesNotContain(world.Lines, line => line.Contains("orderId"));
     }
 
     [Theory]
@@ -100,7 +101,6 @@ public class PurchaseTests
         button.OnPointerClick(new PointerEvent(0));
         button.OnPointerClick(new PointerEvent(0));
         ClientWorld.RunUntil(() => failed == 1 && !App.Instance.Payment.IsPurchasing, 0.2);
-        Assert.True(told == Told, string.Join("\n", world.Lines.TakeLast(25)) + string.Join(",", ClientWorld.Scenes.Shown));
         Assert.Equal(told, Told);
         Assert.Equal(before, ChipsOf(world));
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
@@ -131,5 +131,19 @@ public class PurchaseTests
         late.ProductRetrieved += product => shown.Add(product.Definition.Id);
         late.SetBaseDataAndRetrievePrice(1299, "", "");
         ClientWorld.RunUntil(() => shown.Count == 41, 0.2);
+    }
+
+    [Theory]
+    [InlineData("offer_299", Config.VendorStore.Google, "offer_299_playstore")]
+    [InlineData("offer_299", Config.VendorStore.Windows, "offer_299_windows")]
+    [InlineData("offer_299", Config.VendorStore.Huawai, "offer_299_huawei")]
+    [InlineData("offer_299", Config.VendorStore.Amazon, "com.tavo.pellora.offer_299_amazon_appstore")]
+    [InlineData("offer_299", Config.VendorStore.Apple, "offer_299")]
+    [InlineData("offer_299", Config.VendorStore.Apple, "offer_299_2_appstore_pellora", true)]
+    public void EachStoreHasItsOwnNames(string tier, Config.VendorStore store, string product, bool isIphone = false)
+    {
+        const string package = "com.tavo.pellora";
+        Assert.Equal(product, StoreHelper.Name(tier, store, package, isIphone, StoreHelper.IosExtension(isIphone, Config.BundleName.AndroidPellora)));
+        Assert.Equal(299, StoreHelper.TierOf(product, true, store, package));
     }
 }

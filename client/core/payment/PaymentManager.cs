@@ -23,11 +23,14 @@ public sealed partial class PaymentManager : IStoreListener
     private const string LastInitKey = "payment_initialized";
     private const string Subscription = "daily_login_bonus_chips_medium";
 
+    /// <summary>Another account got the goods already.</summary>
+    private const int UsedElsewhere = 422;
+
     /// <summary>Seconds of silence after the store's dialog has closed.</summary>
     private const int StorePatience = 15;
 
     /// <summary>The backend will never accept such a receipt.</summary>
-    private static readonly int[] FinalErrors = [400, 421, 422, 436, 999];
+    private static readonly int[] FinalErrors = [400, 421, UsedElsewhere, 436, 999];
 
     // The store runs once in the process and outlives reloads of the application.
     private static PaymentManager? _current;
@@ -164,7 +167,7 @@ public sealed partial class PaymentManager : IStoreListener
                 Tell("payment.store_away");
                 End(attempt);
             }
-            else await OnFetchSuccess(attempt);
+            else if (!IsOver) await OnFetchSuccess(attempt);
         }
         catch (Exception e)
         {
@@ -199,7 +202,9 @@ public sealed partial class PaymentManager : IStoreListener
         var open = new PurchasePlayStoreOpenRequest(product, attempt.Slug, attempt.Cart);
         Track(KpiEvent.PaymentOpenRequestSent, ("store_product", attempt.ProductId), ("shop_item_slug", attempt.Slug), ("shopping_cart_id", attempt.Cart),
             ("isSubscription", attempt.IsSubscription.ToString()));
-        if (await open.RequestAsync() == null)
+        var opened = await open.RequestAsync();
+        if (IsOver) return;
+        if (opened == null)
         {
             // Of a broken connection the player knows already.
             if (open.Error is not { HttpStatus: -1 }) Tell("payment.not_for_sale");
@@ -221,6 +226,7 @@ public sealed partial class PaymentManager : IStoreListener
             if (silence < StorePatience) return;
             Log.Error("Purchase failed: the store does not answer", Tag);
             Tell("payment.no_answer");
+            SettleLater(30);
             Raise(Fail, product);
             End(attempt);
         }, 1, loops: -1);
@@ -239,6 +245,7 @@ public sealed partial class PaymentManager : IStoreListener
         {
             Log.Error($"Purchase failed: {reason}", Tag);
             Tell(reason == StoreFailure.Unavailable ? "payment.no_answer" : "payment.failed");
+            if (reason == StoreFailure.Unavailable) SettleLater(30);
         }
         Raise(Fail, product);
         End(_attempt);
@@ -249,21 +256,35 @@ public sealed partial class PaymentManager : IStoreListener
     /// <summary>Everything that was paid and not credited yet. Only a signed-in player can get it.</summary>
     private void SettleWaiting()
     {
-        if (_current != this) return;
-        foreach (var product in (_controller?.Products ?? []).Where(product => product.HasReceipt)) _ = HandlePurchasedProduct(product, null, null);
+        if (IsOver || _controller == null) return;
+        foreach (var product in _controller.Products.Where(product => product.HasReceipt)) _ = HandlePurchasedProduct(product, null, null);
+        // The store may know of more: its answer to a payment can get lost.
+        Restore();
     }
+
+    private void SettleLater(double seconds) => App.Instance.DelayActionWithId("settle", SettleWaiting, seconds);
+
+    /// <summary>The application began anew, perhaps with another player: what was under way here is his successor's to finish.</summary>
+    private bool IsOver => _current != this;
 
     private async Task HandlePurchasedProduct(StoreProduct product, string? shopItemSlug, string? shoppingCartId)
     {
         // Before that nobody is there who could get the goods; afterwards SettleWaiting finds them.
-        if (App.Instance is not { StartUp.IsStarted: true, Session.SessionId.Length: > 0 }) return;
+        if (App.Instance is not { StartUp.IsStarted: true, Session.SessionId.Length: > 0 })
+        {
+            End(AttemptFor(product));
+            return;
+        }
         var purchase = product.TransactionId!;
         if (!_closing.Add(purchase)) return;
         try
         {
             await App.Instance.Socket.ReconnectSocketAsync(3);
+            if (IsOver) return;
             var close = new PurchasePlayStoreCloseRequest(product);
-            if (await close.RequestAsync() is { } answer) OnCloseSuccess(answer, product, AttemptFor(product), shopItemSlug, shoppingCartId);
+            var answer = await close.RequestAsync();
+            if (IsOver) return;
+            if (answer != null) OnCloseSuccess(answer, product, AttemptFor(product), shopItemSlug, shoppingCartId);
             else if (close.Error is { } error) OnCloseError(error, product, AttemptFor(product));
         }
         catch (Exception e)
@@ -307,11 +328,11 @@ public sealed partial class PaymentManager : IStoreListener
         // The same numbers are HTTP statuses, too: what a proxy or a broken server says must not cost the player his purchase.
         bool isFinal = error.HttpStatus == 200 && FinalErrors.Contains(error.ErrorStatusCode);
         if (isFinal) _controller!.ConfirmPendingPurchase(product);
-        else App.Instance.DelayActionWithId("settle", SettleWaiting, 15 + Later(_failedCloses++));
+        else SettleLater(15 + Later(_failedCloses++));
         Log.Error("PurchaseFailed (Close Call): " + error.Message, Tag);
         // Later attempts run unseen until one succeeds.
         if (!isFinal && attempt == null && _failedCloses > 1) return;
-        Tell(isFinal ? "payment.refused" : "payment.later");
+        Tell(!isFinal ? "payment.later" : error.ErrorStatusCode == UsedElsewhere ? "payment.credited" : "payment.refused");
         Raise(Fail, product);
     }
 
