@@ -1,6 +1,10 @@
 using System.Text.Json.Nodes;
 using Backend.Core;
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Events.BlitzBingo;
 using Tests.Backend;
+using Tests.Core;
 using static Tests.Backend.TestBackend;
 
 namespace Tests.Features;
@@ -46,5 +50,21 @@ public class BlitzBingoTests
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         async Task<JsonNode> Play(string what, int ball = 0, long cost = 0) =>
             (await backend.Post($"bingo2/game/{what}", new { guest.SessionId, ball, upgradeCostAmount = cost }))["data"]!;
+    }
+
+    [Fact]
+    public void NewsFromTheBackendChangeTheGameAndAnswersReplaceIt()
+    {
+        using var _ = ClientWorld.WithFeatures(typeof(BlitzBingoEvent));
+        var bingo = BlitzBingoEvent.Instance;
+        ClientWorld.RunUntil(() => bingo.TotalCollectableBalls == 20);
+        Assert.False(bingo.HasNotification);
+        bingo.OptIn();
+        ClientWorld.RunUntil(() => bingo.Status == BlitzBingoEvent.BingoStatus.Running);
+        bingo.ParseMessage(JObject.Parse("""{ "payload": { "status": "playable", "ballsCurrent": 20 } }"""));
+        Assert.True(bingo.HasNotification);
+        Assert.Equal((BlitzBingoEvent.BingoStatus.Playable, 20), (bingo.Status, bingo.TotalCollectableBalls));
+        bingo.StartBingo(useUpgrade: false); // the backend knows better than the message
+        ClientWorld.RunUntil(() => bingo.Status == BlitzBingoEvent.BingoStatus.Running);
     }
 }
