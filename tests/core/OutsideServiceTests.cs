@@ -13,9 +13,9 @@ public class OutsideServiceTests
 {
     private static string Read(string name) => File.ReadAllText($"{LocalStorage.Root}/Logs/{name}.log");
 
-    /// <summary>"attribution appStarted", "analytics set_session" …, in the order in which the services heard of them.</summary>
+    /// <summary>"attribution appStarted", "analytics set_session" …, in the order in which the services heard of them. The store comes up at its own time.</summary>
     private static string[] Events() =>
-        [.. Regex.Matches(Read("events"), "(attribution|analytics) \\w+(?= \\{)").Select(match => match.Value)];
+        [.. Regex.Matches(Read("events"), "(attribution|analytics) (?!dev_pc)\\w+(?= \\{)").Select(match => match.Value)];
 
     [Fact]
     public void The_first_start_and_the_next_tell_their_events_in_order()
