@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
@@ -5,11 +6,13 @@ using Source.Components.Common;
 using Source.Components.Scenes;
 using Source.Components.Testing;
 using Source.Core.Feature;
+using Source.Core.Frameworks;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
 using Source.Core.Network;
 using Source.Core.Network.Socket;
 using Source.Core.Notifications;
+using Source.Core.Payment;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
 using Source.Core.Teasers;
@@ -36,6 +39,7 @@ public sealed class App : Component
     public int reloadAfterMinutesSuspended = 10;
     public StartUp.Mode startupMode;
     public LogSettings? buildLogSettings;
+    public RuntimeFrameworkSettings runtimeFrameworkSettings = new();
 
     /// <summary>None only between the end of one application object and the making of the next.</summary>
     public static App Instance { get; private set; } = null!;
@@ -53,6 +57,7 @@ public sealed class App : Component
 
     public float SessionRefreshRate => sessionRefreshRate;
     public StartUp.Mode StartUpMode => startupMode;
+    public RuntimeFrameworkSettings RuntimeFrameworkSettings => runtimeFrameworkSettings;
     public TimeSpan ReloadSuspendTime => TimeSpan.FromMinutes(reloadAfterMinutesSuspended);
 
     /// <summary>True until the application has started, and again from the beginning of a reload.</summary>
@@ -71,8 +76,10 @@ public sealed class App : Component
     public RemoteAssets RemoteAssets { get; private set; } = null!;
     public CasinoSocket Socket { get; private set; } = null!;
     public StartUp StartUp { get; private set; } = null!;
+    public PaymentManager Payment { get; private set; } = null!;
     public OfferManager Offer { get; private set; } = null!;
     public Notification Notifications { get; private set; } = null!;
+    public VideoAdManager VideoAds { get; private set; } = null!;
     public TeaserManager Teasers { get; private set; } = null!;
     public PriorityConfig PriorityConfig { get; private set; } = null!;
     public IFeature[] Features { get; private set; } = [];
@@ -89,6 +96,7 @@ public sealed class App : Component
         Instance = this;
         if (buildLogSettings != null) Log.LogSettings = buildLogSettings;
         Loop.TargetFrameRate = targetFramerate;
+        FrameworkManager.Instance.PreStartUpInit();
         if (DebugBuild.IsThis) DevBarScene.FollowLog();
 
         Data = Child<DataManager>();
@@ -111,8 +119,10 @@ public sealed class App : Component
         // Before the services that want to hear its messages.
         Socket = new CasinoSocket();
         StartUp = new StartUp(this);
+        Payment = new PaymentManager();
         Offer = new OfferManager();
         Notifications = new Notification();
+        VideoAds = new VideoAdManager();
         AssetManager.AssetsDownloading += DecideShowFeatureLoader;
         Features = SceneObject.GetComponentsInChildren<IFeature>(includeInactive: true)
             .Where(feature => feature is Component { SceneObject.ActiveSelf: true }).ToArray();
@@ -145,7 +155,7 @@ public sealed class App : Component
         });
         int starts = StartUp.TotalAppStartsSinceInstall;
         if (starts == 0) KpiManager.Track(KpiManager.KpiEvent.AppStartedFirstTime);
-        else KpiManager.Track(KpiManager.KpiEvent.AppStarted, new TrackingData(("starts", starts)));
+        else KpiManager.Track(KpiManager.KpiEvent.AppStarted, new TrackingData(new TrackingData.AppsFlyerData($"{starts}")));
         OnAppFocused += HandleAppFocused;
         OnAppLostFocus += HandleAppLostFocus;
         Window.FocusChanged += OnFocusChanged;
@@ -195,7 +205,8 @@ public sealed class App : Component
     private void HandleAppLostFocus()
     {
         Log.Breadcrumb("App suspend");
-        KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(("seconds", Session.SessionLength.TotalSeconds)));
+        var seconds = Session.SessionLength.TotalSeconds.ToString(CultureInfo.InvariantCulture);
+        KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(new TrackingData.AppsFlyerData(seconds)));
     }
 
     /// <summary>Begins anew: all screens close, and a new application object takes the place of this one.</summary>

@@ -2,6 +2,7 @@ using Engine;
 using Source.Components.Misc;
 using Source.Components.Testing;
 using Source.Core.Feature;
+using Source.Core.Frameworks;
 using Source.Core.Localization;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
@@ -18,19 +19,21 @@ public static class AppScene
         typeof(TeaserManager), typeof(PriorityConfig), typeof(DevBarSummon), typeof(FlightLayer),
     ];
 
-    public static void Build(Scene scene) => Build(scene, StartUp.Mode.AutoLoadLobby, SceneFiles.LoadSettings<LogSettings>("app/log"));
+    public static void Build(Scene scene) => Build(scene, [typeof(ScenesManager), .. Features], StartUp.Mode.AutoLoadLobby,
+        SceneFiles.LoadSettings<LogSettings>("app/log"), SceneFiles.LoadSettings<RuntimeFrameworkSettings>("app/services"));
 
-    public static void Build(Scene scene, StartUp.Mode mode, LogSettings? log = null) =>
-        Build(scene, [typeof(ScenesManager), .. Features], mode, log);
+    public static void Build(Scene scene, StartUp.Mode mode) => Build(scene, [typeof(ScenesManager), .. Features], mode);
 
     /// <param name="others">Component types beside the core's own services.</param>
-    public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby, LogSettings? log = null)
+    public static void Build(Scene scene, IEnumerable<Type> others, StartUp.Mode mode = StartUp.Mode.AutoLoadLobby,
+        LogSettings? log = null, RuntimeFrameworkSettings? services = null)
     {
         // Nothing runs before all are there: the application object's hooks look for the others.
         var root = new SceneObject("App", scene: scene);
         root.SetActive(false);
         var app = root.AddComponent<App>();
         (app.startupMode, app.buildLogSettings) = (mode, log);
+        if (services != null) app.runtimeFrameworkSettings = services;
         foreach (var type in Services.Concat(others)) Add(type, new SceneObject(NameOf(type), root));
         root.SetActive(true);
     }

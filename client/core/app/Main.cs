@@ -1,4 +1,5 @@
 using Engine;
+using Source.Core.Frameworks;
 using TavoNative;
 
 namespace Source.Core;
@@ -21,6 +22,7 @@ public sealed class Main : Component
             return;
         }
         Instance = this;
+        FrameworkManager.Instance.InitBugsnag();
         Load();
     }
 

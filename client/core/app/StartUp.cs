@@ -5,6 +5,7 @@ using Source.AssetManagement;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
 using Source.Core.Feature;
+using Source.Core.Frameworks;
 using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
@@ -73,9 +74,11 @@ public sealed class StartUp(App app)
     {
         // A reload does not wait for a start that is under way.
         if (!app.IsAlive()) throw new OperationCanceledException();
-        Progress?.Invoke(new LoadingProgress(by, $"{app.Config.ApiServer} {app.Config.AppVersion} ({app.Config.BuildNumber}) {message}"));
+        Progress?.Invoke(new LoadingProgress(by, $"{app.Config.ApiServer} {app.Config.AppVersion} ({BuildNumber}) {message}"));
         Log.Print(message, Tag);
     }
+
+    private string BuildNumber => app.runtimeFrameworkSettings.buildNumber is { Length: > 0 } own ? own : $"{app.Config.BuildNumber}";
 
     /// <summary>False when the start ended in another screen.</summary>
     private async Task<bool> RunAsync()
@@ -99,6 +102,7 @@ public sealed class StartUp(App app)
 
         DoneProgress(0.5f, "Validating Session");
         if (!await SignInAsync()) return false;
+        FrameworkManager.Instance.Firebase?.SetUserId(app.UserId);
         LogStep("Login");
 
         DoneProgress(0.65f, "Downloading Assets");
@@ -112,6 +116,7 @@ public sealed class StartUp(App app)
         AssetManager.Locale = app.Localization.CultureInfo;
         app.Socket.Connect(false);
         TotalAppStartsSinceInstall++;
+        FrameworkManager.Instance.PostStartUpInit();
 
         DoneProgress(0.9f, "Initializing Features");
         await Task.WhenAll(app.Features.Select(InitializeAsync));

@@ -1,0 +1,25 @@
+using Source.Core.Network.Request;
+using Source.Data;
+
+namespace Source.Network.Endpoints.Video;
+
+/// <summary>Books what a watched video is worth.</summary>
+public sealed class VideoBookRequest() : GenericRequest<BaseResponse>("video/book", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+
+/// <summary>The same; the answer tells what was won, and what was not.</summary>
+public sealed class VideoBookRandomRequest : GenericRequest<VideoBookRandomResponse>
+{
+    public VideoBookRandomRequest() : base("video/bookRandom", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+        AddField("provider", "rewarded-video");
+}
+
+public sealed class VideoBookRandomResponse : BaseResponse
+{
+    public VideoRewards Video { get; set; } = new();
+
+    public sealed class VideoRewards
+    {
+        public SerializedReward? Reward { get; set; }
+        public SerializedReward[] OtherRewards { get; set; } = [];
+    }
+}

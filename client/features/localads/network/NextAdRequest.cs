@@ -1,0 +1,12 @@
+using Source.Core.Network.Request;
+
+namespace Source.Features.LocalAds.Network;
+
+/// <summary>Asks which clip comes next. Who waits for a video hears quickly that there is none.</summary>
+public sealed class NextAdRequest() : GenericRequest<NextAdResponse>("ads/next", addSession: true, handleBadConnection: false, showResponseErrorToUser: false);
+
+public sealed class NextAdResponse : BaseResponse
+{
+    /// <summary>The game that it shows.</summary>
+    public string Clip { get; set; } = "";
+}
