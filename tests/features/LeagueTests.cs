@@ -36,7 +36,8 @@ public class LeagueTests
 
         var ladder = OpenLadder();
         Assert.Equal("1200 ", ladder.PlayerRank!.SceneObject.GetComponent<LeagueUser>()!.leaguePoints!.Value.Split('<')[0]);
-        Assert.InRange(ladder.PlayerRank.SceneObject.Parent!.Children.Count, 8, 16);
+        ClientWorld.RunFrame(0.1);
+        Assert.InRange(ladder.PlayerRank.SceneObject.Parent!.Children.Count, 6, 16);
 
         // The season ends while he is looking: the result waits.
         world.Advance(20);

@@ -23,6 +23,7 @@ public sealed class PlayerWorld : IFeature, IDisposable
             while (player.Level < level) player.Advance(Levels.Cost(player.Level));
         });
         Refresh();
+        RunUntil(() => App.Instance.Data.User.Level >= level);
     }
 
     public ClientWorld Client { get; }
@@ -40,9 +41,9 @@ public sealed class PlayerWorld : IFeature, IDisposable
     /// <summary>Gets the next heartbeat at once.</summary>
     public void Refresh()
     {
-        int before = Client.CountRequests("heartbeat");
-        App.Instance.Session.Reload(true);
-        ClientWorld.RunUntil(() => Client.CountRequests("heartbeat") > before && !App.Instance.Api.IsBusy);
+        // An identical one on its way would swallow it.
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
     }
 
     /// <summary>The screen, once it is open.</summary>

@@ -126,8 +126,8 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
     private void ShowFinale()
     {
         var scenes = App.Instance.Scenes;
-        if (!RewardCollected && (scenes.IsPlaySceneActive || scenes.HasScreen)) return;
-        App.Instance.ClearDelayedActionWithId(FinaleTimer);
-        if (!RewardCollected) scenes.ShowOverlayScene(FinaleAddress);
+        if (RewardCollected || scenes.IsSceneOpen(FinaleAddress)) App.Instance.ClearDelayedActionWithId(FinaleTimer);
+        // A screen that is still closing would take the finale along.
+        else if (!scenes.IsPlaySceneActive && !scenes.IsPopUpVisible() && !scenes.IsOverlayVisible()) scenes.ShowOverlayScene(FinaleAddress);
     }
 }
