@@ -72,6 +72,9 @@ public sealed class Account : IFeature
     /// <summary>What a player wears. Whoever keeps wardrobes sets this.</summary>
     public Func<Player, IEnumerable<Cosmetic>> Worn { get; set; } = static _ => [];
 
+    /// <summary>The league's division of a player or companion, by his id; 0 for none. The league sets this.</summary>
+    public Func<string, int> Division { get; set; } = static _ => 0;
+
     /// <summary>Real and invented players look the same to others.</summary>
     private object Others(Call call, IEnumerable<string> ids) => new
     {
@@ -86,6 +89,7 @@ public sealed class Account : IFeature
                 avatarSize = "big",
                 look.Cosmetics,
                 look.Level,
+                league = new { division = Division(look.Id) },
             }),
     };
 
