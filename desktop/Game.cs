@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using Backend.Core;
 using Engine;
+using Plugins.NativeLibrary;
 using Source.AssetManagement.Assets;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -15,6 +16,7 @@ internal static class Game
     public static int Run(Options options)
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
+        if (options.OldApp is { Length: > 0 } before) NativeBridge.OldAppFolder = Path.GetFullPath(before);
         using var one = OnlyOne.TryBe(options.Link);
         if (one == null)
         {
@@ -105,6 +107,6 @@ internal static class Game
     {
         var server = address.ToString();
         ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
-        StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server };
+        StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server, siteUrl = server };
     }
 }

@@ -11,6 +11,7 @@ public sealed record Options
           --size 1280x720            size of the window or picture
           --server <address>         plays on this backend instead of one of its own (or set PELLORA_SERVER)
           --data <folder>            where the player's data is kept (or set PELLORA_DATA)
+          --old-app <folder>         takes over the player of an earlier app from its files, once (or set PELLORA_OLD_APP)
           --games <number>           how many games the own backend offers
           --day 3m                   how long a day lasts at the own backend; 24h if nothing is said
           --event <name>             runs this event now, whatever the own backend's timetable says; for several say it again
@@ -27,6 +28,9 @@ public sealed record Options
     public int Height { get; init; } = 720;
     public Uri? Server { get; init; }
     public string? Data { get; init; }
+
+    /// <summary>Where an earlier app kept its files.</summary>
+    public string? OldApp { get; init; }
     public int? Games { get; init; }
     public TimeSpan Day { get; init; } = TimeSpan.FromDays(1);
     public IReadOnlyList<string> Events { get; init; } = [];
@@ -48,7 +52,7 @@ public sealed record Options
     /// <exception cref="FormatException">The command line makes no sense; the message tells the player why.</exception>
     public static Options Read(string[] args)
     {
-        var options = new Options { Data = Environment.GetEnvironmentVariable("PELLORA_DATA") };
+        var options = new Options { Data = Environment.GetEnvironmentVariable("PELLORA_DATA"), OldApp = Environment.GetEnvironmentVariable("PELLORA_OLD_APP") };
         if (Environment.GetEnvironmentVariable("PELLORA_SERVER") is { Length: > 0 } server) options = options with { Server = ReadAddress(server) };
         var words = new Queue<string>(args);
         while (words.TryDequeue(out var name))
@@ -60,6 +64,7 @@ public sealed record Options
                 "--size" => WithSize(options, Value()),
                 "--server" => options with { Server = ReadAddress(Value()) },
                 "--data" => options with { Data = Value() },
+                "--old-app" => options with { OldApp = Value() },
                 "--games" => options with { Games = ReadNumber(Value(), 100_000) },
                 "--day" => options with { Day = BackendOptions.ReadTime(Value()) },
                 "--event" => options with { Events = [.. options.Events, Value()] },

@@ -61,6 +61,7 @@ internal static class SampleGame
     private static object Read(string name, string text) =>
         name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
+        : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
         : int.TryParse(text, out int number) ? number
         : text.EndsWith('L') && long.TryParse(text[..^1], out long large) ? large
         : bool.TryParse(text, out bool isTrue) ? isTrue

@@ -24,6 +24,8 @@ public sealed record BackendOptions
     /// <summary>Where players, avatars and mails are kept.</summary>
     public required string DataFolder { get; init; }
 
+    internal string StoreFolder => Path.Combine(DataFolder, "store");
+
     /// <summary>The built content that clients download; without one only the API answers.</summary>
     public string? ContentFolder { get; init; }
 

@@ -19,7 +19,11 @@ internal static partial class ContentHost
 
     public static void UseContent(this IApplicationBuilder server, string? contentFolder, List<(string Path, IFileProvider Files)> folders)
     {
-        foreach (var (path, files) in folders) server.UseStaticFiles(Options(path, files));
+        foreach (var (path, files) in folders)
+        {
+            server.UseDefaultFiles(new DefaultFilesOptions { RequestPath = path, FileProvider = files, DefaultFileNames = ["index.html"] });
+            server.UseStaticFiles(Options(path, files));
+        }
         if (contentFolder == null) return;
         if (!Directory.Exists(contentFolder)) throw new DirectoryNotFoundException($"There is no content folder {contentFolder}.");
 

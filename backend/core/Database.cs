@@ -88,8 +88,11 @@ public sealed class Database : IDisposable
             command.CommandText = sql;
         }
         command.Transaction = _transaction;
-        command.Parameters.Clear();
-        for (var i = 0; i < values.Length; i++) command.Parameters.AddWithValue("$" + (i + 1), values[i] ?? DBNull.Value);
+        for (var i = 0; i < values.Length; i++)
+        {
+            if (i == command.Parameters.Count) command.Parameters.AddWithValue("$" + (i + 1), null);
+            command.Parameters[i].Value = values[i] ?? DBNull.Value;
+        }
         return command;
     }
 

@@ -24,6 +24,7 @@ public sealed class FeatureHost
         Players = new Players(database, options.Clock);
         Tokens = new Tokens(database, options.Clock);
         Goods = new Goods(this);
+        Sales = new Sales(this);
         Timetable = new Timetable(this);
         _features = typeof(IFeature).Assembly.GetTypes()
             .Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
@@ -40,6 +41,7 @@ public sealed class FeatureHost
     public Players Players { get; }
     public Tokens Tokens { get; }
     public Goods Goods { get; }
+    public Sales Sales { get; }
     public PushServer Push { get; }
 
     /// <summary>Invented players for clubs, races and leagues.</summary>
@@ -166,7 +168,7 @@ public sealed class FeatureHost
     /// Lets a feature take part in something larger. When it fails, its own changes are undone and reported, and everybody
     /// else goes on: one faulty feature must not keep players from signing in or playing.
     /// </summary>
-    private bool Try(Delegate part, Action work)
+    internal bool Try(Delegate part, Action work)
     {
         var undo = Players.Note() + Push.Note();
         try

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using System.Text.Json;
+using Backend.Store;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
@@ -24,6 +25,7 @@ public sealed class LocalBackend : IAsyncDisposable
     private readonly PushServer _push = new();
     private readonly FeatureHost _host;
     private readonly LostAnswers _lostAnswers;
+    private readonly LocalStore _store;
     private readonly Lock _gate = new();
     private readonly SemaphoreSlim _longWork = new(Math.Max(1, Environment.ProcessorCount / 2)), _uploads = new(2);
     private readonly List<ITimer> _timers = [];
@@ -35,6 +37,7 @@ public sealed class LocalBackend : IAsyncDisposable
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
         if (Damage is { } damage) options.LogFailure($"The players' database was damaged; {damage.SavedRows} rows were saved. The old file is {damage.KeptFile}.");
         _lostAnswers = new LostAnswers(options.Clock);
+        _store = new LocalStore(options.StoreFolder, options.Clock, options.LogFailure);
         Faults = new FaultSwitch(options.Faults);
         _host = new FeatureHost(options, _database, _push, Schedule);
     }
@@ -101,6 +104,7 @@ public sealed class LocalBackend : IAsyncDisposable
         ITimer[] timers;
         lock (_timers) timers = [.. _timers];
         foreach (var timer in timers) await timer.DisposeAsync(); // waits for work that has begun
+        _store.Dispose();
         lock (_gate) _database.Dispose();
     }
 
@@ -139,6 +143,7 @@ public sealed class LocalBackend : IAsyncDisposable
         _server.Use(RefuseOtherNames);
         _server.Use(_lostAnswers.Watch);
         _server.Use((http, next) => Faults.Apply(http, () => next(http)));
+        _server.Use(_store.Serve);
         _server.UseWebSockets();
         _server.Use((http, next) => _push.Accept(http, next, Join, (connection, body) => Obey(connection, body, AddressOf(http))));
         _server.Use((http, next) => HttpMethods.IsPost(http.Request.Method) ? Answer(http) : next(http));

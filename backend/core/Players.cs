@@ -103,6 +103,13 @@ public sealed class Players
         foreach (var (now, before) in _inUse.Values)
         {
             if (now == before) continue;
+            // Nearly always only the purse and the level are new, and names and addresses have indexes to keep.
+            if (Player.Restore(now, now.Facebook, now.Google, now.Apple, before.Chips, before.Jokers, before.Level, before.Experience) == before)
+            {
+                _database.Run("update players set chips = $2, jokers = $3, level = $4, experience = $5 where id = $1",
+                    now.Id, now.Chips, now.Jokers, now.Level, now.Experience);
+                continue;
+            }
             _database.Run("""
                 update players set name = $2, created = $3, email = $4, password = $5, locale = $6, avatar = $7, newsletter = $8,
                     status = $9, purge = $10, facebook = $11, google = $12, apple = $13,

@@ -5,10 +5,12 @@ namespace Backend.Features;
 /// <summary>What players change about their own account, and what others see of them.</summary>
 public sealed class Account : IFeature
 {
-    private static readonly TimeSpan TimeToReconsider = TimeSpan.FromDays(7);
+    private const int DaysToReconsider = 7;
 
     private FeatureHost _host = null!;
     private string _avatars = "";
+
+    private TimeSpan TimeToReconsider => DaysToReconsider * _host.Day;
 
     public void Register(FeatureHost host)
     {
@@ -17,7 +19,7 @@ public sealed class Account : IFeature
         host.Serve("/avatars", _avatars);
         host.WritingSettings += settings => settings["user-delete-time"] = (int)TimeToReconsider.TotalSeconds;
         host.Players.Deleting += player => RemovePicture(player.Avatar);
-        host.Every(TimeSpan.FromMinutes(1), () => host.Players.DueForDeletion().ForEach(host.Players.Delete));
+        host.Every(TimeSpan.FromSeconds(10), () => host.Players.DueForDeletion().ForEach(host.Players.Delete));
 
         host.Answer("user/setLocale", SetLocale);
         host.Answer("user/uploadAvatar", UploadAvatar, isUpload: true);

@@ -72,8 +72,8 @@ public sealed class Slot : IFeature
 
     private object ChooseBet(Call call)
     {
-        var (player, game, _) = Enter(call);
-        TellBet(player, game, ReadBet(call, game));
+        var (player, game, lastBet) = Enter(call);
+        TellBet(player, game, ReadBet(call, game, lastBet));
         return new { };
     }
 
@@ -89,12 +89,12 @@ public sealed class Slot : IFeature
     /// <summary>Above the game the player sees at once which jackpots this bet can win.</summary>
     private void TellBet(Player player, Game game, long bet) => Tell(player, new News(game, bet, player.Level, player.LevelProgress), win: -1);
 
-    private long ReadBet(Call call, Game game)
+    private long ReadBet(Call call, Game game, long lastBet)
     {
         var bet = SlotMachine.Bets.ElementAtOrDefault((int)Math.Clamp(call.Number("bet"), -1, int.MaxValue));
         if (bet == 0) throw new Refusal(Refusal.BadRequest, "There is no such bet.");
         // A page that has to start again begins with it.
-        _host.Tokens.Note(call.RequiredText("token"), NoteOf(game, bet));
+        if (bet != lastBet) _host.Tokens.Note(call.RequiredText("token"), NoteOf(game, bet));
         return bet;
     }
 
@@ -103,7 +103,7 @@ public sealed class Slot : IFeature
 
     private object Spin(Call call)
     {
-        var (player, game, _) = Enter(call);
+        var (player, game, lastBet) = Enter(call);
         var id = call.RequiredText("round");
         if (id.Length > 40) throw new Refusal(Refusal.BadRequest, "The round's name is too long.");
 
@@ -111,7 +111,7 @@ public sealed class Slot : IFeature
         var known = _host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id);
         if (known != null) return Json.Read<Result>(known)!;
 
-        var result = Play(player, game, ReadBet(call, game)) ?? throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
+        var result = Play(player, game, ReadBet(call, game, lastBet)) ?? throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
         _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
             player.Id, id, Json.Write(result), _host.Now.ToUnixTimeSeconds());
         return result;

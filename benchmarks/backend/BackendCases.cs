@@ -45,10 +45,10 @@ internal static class BackendCases
         var session = await Post("quickSignup", new { deviceId = (string)device["deviceId"]!, password = "mossy-fin-orb", age = true });
         var sessionId = (string)session["session"]!["id"]!;
         var playerId = (string)(await Post("heartbeat", new { sessionId }))["user"]!["id"]!;
-        backend.Change(playerId, player => player.Earn(Rounds * 1000));
+        backend.Change(playerId, player => player.Earn(Rounds * 20_000));
         var token = (string)(await Post("play", new { sessionId, gameId = "koi-garden" }))["gameSession"]!["token"]!;
 
-        await Play("warm-up", 300);
+        await Play("warm-up", 4 * Rounds); // by then the compiler has done its work, too
         var before = Process.GetCurrentProcess().TotalProcessorTime;
         await Play("round", Rounds);
         return (Process.GetCurrentProcess().TotalProcessorTime - before).TotalMilliseconds / Rounds;

@@ -8,13 +8,20 @@ public static class LogConsole
     /// <summary>A line was written: level, text, and the object it is about, if any. May come from any thread.</summary>
     public static event Action<LogLevel, string, object?>? LineWritten;
 
+    /// <summary>An exception ended in the log because nobody caught it, with the object that it is about. May come from any thread.</summary>
+    public static event Action<Exception, object?>? ExceptionCaught;
+
     public static bool WriteToTerminal { get; set; } = true;
 
     public static void Information(string text, object? about = null) => Write(LogLevel.Information, text, about);
     public static void Warning(string text, object? about = null) => Write(LogLevel.Warning, text, about);
     public static void Error(string text, object? about = null) => Write(LogLevel.Error, text, about);
-    public static void Error(Exception exception, object? about = null) =>
+
+    public static void Error(Exception exception, object? about = null)
+    {
         Write(LogLevel.Error, about == null ? exception.ToString() : $"{about}: {exception}", about);
+        ExceptionCaught?.Invoke(exception, about);
+    }
 
     public static void Write(LogLevel level, string text, object? about = null)
     {

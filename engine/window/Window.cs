@@ -114,6 +114,8 @@ public static unsafe class Window
             else SDL_DelayNS((ulong)(rest * 1e9));
         }
         SDL_RemoveEventWatch(&RunFrameWhileResizing, 0);
+        // Who closes the window leaves it.
+        SetFocus(false);
         Loop.Quit();
         Close();
     }
@@ -146,9 +148,10 @@ public static unsafe class Window
         Quit();
     }
 
-    /// <summary>Opens a web or mail address in the player's own program for it.</summary>
+    /// <summary>Opens a web or mail address, or a page of an application store, in the player's own program for it.</summary>
     public static bool OpenOutside(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" or "mailto" && SDL_OpenURL(uri.AbsoluteUri);
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" or "mailto" or "ms-windows-store" or "market" or "amzn"
+        && SDL_OpenURL(uri.AbsoluteUri);
 
     private static void Close()
     {

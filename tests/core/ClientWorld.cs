@@ -5,6 +5,7 @@ using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
+using Source.Core.Payment;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
 using Source.Data;
@@ -36,11 +37,11 @@ public sealed class ClientWorld : IDisposable
         LogConsole.WriteToTerminal = false;
         LogConsole.LineWritten += Listen;
         Log.LogSettings = new LogSettings { forceShowAll = true };
-        Log.BreadcrumbTraceImpl = (message, metadata) => Listen(LogLevel.Information, message + metadata.ToJson(), null);
-        Log.BugsnagTraceImpl = (type, description) => Listen(LogLevel.Error, $"{type} {description}", null);
+        Log.Noted += ListenToNotes;
         UnixTime.Clock = Clock;
         MapiInfo.UseFallback = false;
         Session.NumSessionLoadErrors = 0;
+        PaymentManager.Forget();
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
         Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Log = Note })).Result;
@@ -193,7 +194,8 @@ public sealed class ClientWorld : IDisposable
         LogConsole.LineWritten -= Listen;
         LogConsole.WriteToTerminal = true;
         Log.LogSettings = new LogSettings();
-        (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl) = (null, null);
+        Log.Noted -= ListenToNotes;
+        (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl, Log.CrashlyticsTraceImpl) = (null, null, null);
         UnixTime.Clock = TimeProvider.System;
         ApiManager.TimeLimit = TimeSpan.FromSeconds(7);
         LocalStorage.Root = _storageBefore;
@@ -206,6 +208,8 @@ public sealed class ClientWorld : IDisposable
     {
         lock (_requests) _requests.Add(request);
     }
+
+    private void ListenToNotes(string message, Dictionary<string, object?>? metadata) => Listen(LogLevel.Information, message + metadata.ToJson(), null);
 
     private void Listen(LogLevel level, string text, object? about)
     {

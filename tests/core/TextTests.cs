@@ -64,6 +64,25 @@ public class TextTests
     }
 
     [Fact]
+    public void A_first_start_without_a_network_speaks_the_devices_language()
+    {
+        using var world = new ClientWorld();
+        world.Backend.Faults.Add(new Fault("*") { Status = 503 });
+        var before = Device.LanguageCode;
+        Device.LanguageCode = "de";
+        try
+        {
+            var loading = Texts.LoadDeviceLocaleAsync();
+            ClientWorld.RunUntil(() => loading.IsCompleted);
+            Assert.Equal("Die Verbindung ist weg", Texts.GetTranslatedText("error.offline_title"));
+        }
+        finally
+        {
+            Device.LanguageCode = before;
+        }
+    }
+
+    [Fact]
     public void A_file_of_translations_is_read_in_pairs()
     {
         using var world = new ClientWorld();

@@ -1,6 +1,7 @@
 using Backend.Core;
 using Engine;
 using Source.Core;
+using Source.Features.EmailRegistration;
 using Source.Features.EmailRegistration.Components;
 using Source.Features.EmailRegistration.Scenes;
 using Source.Features.SingleSignOnLayer.Scene;
@@ -24,6 +25,7 @@ public class EmailRegistrationTests
     public void A_guest_with_something_to_lose_is_invited_and_gets_what_he_was_promised()
     {
         using var world = Open();
+        world.Features.Add(typeof(Feature));
         var player = App.Instance.UserId;
         world.Backend.Change(player, guest => guest.Advance(Levels.Cost(1) + Levels.Cost(2)));
         world.Clock.Advance(TimeSpan.FromHours(1));
@@ -39,6 +41,8 @@ public class EmailRegistrationTests
         ClientWorld.RunUntilStarted();
         var user = App.Instance.Data.User;
         Assert.Equal((player, "Bobby@mail.test", 1_600_000L), (user.Id, user.Email, user.WalletChips));
+        ClientWorld.RunUntil(() => Scene.FindAnywhere<AccountReadyScene>() != null);
+        Assert.Equal("+1 500 000", Scene.FindAnywhere<AccountReadyScene>()!.amount!.Value);
     }
 
     [Fact]

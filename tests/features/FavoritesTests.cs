@@ -1,4 +1,5 @@
 using Engine;
+using Plugins.NativeLibrary;
 using Source.Core;
 using Source.Features.Favorites;
 using Source.Features.Favorites.Scenes;
@@ -10,21 +11,18 @@ namespace Tests.Features;
 
 public sealed class FavoritesTests : IDisposable
 {
-    private readonly Func<string?> _findFolder = LegacyUserImporter.FindFolder;
-
     /// <summary>Starts a client on a device where an older app left this configuration.</summary>
     private static ClientWorld StartWith(string legacyConfig)
     {
         var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby, Features = { typeof(Feature) } };
-        var folder = LocalStorage.Root;
-        LegacyUserImporter.FindFolder = () => folder;
-        File.WriteAllText(folder + "/localConfig.json", legacyConfig);
+        NativeBridge.OldAppFolder = LocalStorage.Root;
+        File.WriteAllText(LocalStorage.Root + "/localConfig.json", legacyConfig);
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
         return world;
     }
 
-    public void Dispose() => LegacyUserImporter.FindFolder = _findFolder;
+    public void Dispose() => NativeBridge.OldAppFolder = null;
 
     private static string Stored => LocalStorage.TryGetPlayerPref<string[]>(Feature.FavoriteSaveKey, out var slugs) ? string.Join(' ', slugs!) : "none";
 
@@ -81,7 +79,7 @@ public sealed class FavoritesTests : IDisposable
     {
         using var world = StartWith("{\"favoriteGames\":[\"koi");
         Assert.Equal("none", Stored);
-        Assert.Contains(world.Lines, line => line.StartsWith("Error") && line.Contains("favourites"));
+        Assert.Contains(world.Lines, line => line.StartsWith("Error") && line.Contains("Failed to load"));
         TapTheHeartOf("koi-garden");
         Assert.Equal("koi-garden", Stored);
     }

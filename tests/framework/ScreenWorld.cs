@@ -118,6 +118,7 @@ public sealed class TestBase : SceneController, ILobbyScene, IPlayScene
     public void Activate(BaseSceneTransition? transition = null, SceneParameter? parameter = null)
     {
         (IsActive, Transition) = (true, transition ?? Transition);
+        transition?.SceneObject.SetParent(SceneObject, keepWorldPlace: false);
         Game = parameter?.GetValueOrDefault("game") as Game;
         Loader!.EnableChildren();
     }

@@ -23,7 +23,7 @@ public class LobbySceneTests
         using var world = new LobbyWorld();
         float start = Position;
         var reached = new List<float>();
-        for (int i = 0; i < 15; i++)
+        for (int i = 0; i < 14; i++)
         {
             Press(Key.Tab);
             if (Focus.Current?.GetComponent<GameIcon>() is { } icon) reached.Add(MathF.Round(Position + LobbyWorld.LeftOf(icon.Box)));

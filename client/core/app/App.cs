@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
@@ -11,6 +12,7 @@ using Source.Core.Localization;
 using Source.Core.Network;
 using Source.Core.Network.Socket;
 using Source.Core.Notifications;
+using Source.Core.Payment;
 using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
 using Source.Core.Teasers;
@@ -74,6 +76,7 @@ public sealed class App : Component
     public RemoteAssets RemoteAssets { get; private set; } = null!;
     public CasinoSocket Socket { get; private set; } = null!;
     public StartUp StartUp { get; private set; } = null!;
+    public PaymentManager Payment { get; private set; } = null!;
     public OfferManager Offer { get; private set; } = null!;
     public Notification Notifications { get; private set; } = null!;
     public VideoAdManager VideoAds { get; private set; } = null!;
@@ -116,6 +119,7 @@ public sealed class App : Component
         // Before the services that want to hear its messages.
         Socket = new CasinoSocket();
         StartUp = new StartUp(this);
+        Payment = new PaymentManager();
         Offer = new OfferManager();
         Notifications = new Notification();
         VideoAds = new VideoAdManager();
@@ -151,7 +155,7 @@ public sealed class App : Component
         });
         int starts = StartUp.TotalAppStartsSinceInstall;
         if (starts == 0) KpiManager.Track(KpiManager.KpiEvent.AppStartedFirstTime);
-        else KpiManager.Track(KpiManager.KpiEvent.AppStarted, new TrackingData(("starts", starts)));
+        else KpiManager.Track(KpiManager.KpiEvent.AppStarted, new TrackingData(new TrackingData.AppsFlyerData($"{starts}")));
         OnAppFocused += HandleAppFocused;
         OnAppLostFocus += HandleAppLostFocus;
         Window.FocusChanged += OnFocusChanged;
@@ -201,7 +205,8 @@ public sealed class App : Component
     private void HandleAppLostFocus()
     {
         Log.Breadcrumb("App suspend");
-        KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(("seconds", Session.SessionLength.TotalSeconds)));
+        var seconds = Session.SessionLength.TotalSeconds.ToString(CultureInfo.InvariantCulture);
+        KpiManager.Track(KpiManager.KpiEvent.AppClosed, new TrackingData(new TrackingData.AppsFlyerData(seconds)));
     }
 
     /// <summary>Begins anew: all screens close, and a new application object takes the place of this one.</summary>

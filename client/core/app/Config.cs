@@ -91,7 +91,7 @@ public sealed class Config : Component
     /// <summary>Base address of the texts; ends with a slash.</summary>
     public string S3Url => StaticUrlsConfig.Current.s3Url;
 
-    public string WebsiteUrl => Editions[AppBundle].Website;
+    public string WebsiteUrl => StaticUrlsConfig.Current.siteUrl is { Length: > 0 } site ? site.TrimEnd('/') : Editions[AppBundle].Website;
     public string AppleAppId => Editions[AppBundle].AppleAppId;
     public string GoogleWebClientId => Editions[AppBundle].GoogleWebClientId;
     public string DeeplinkSchemeIOS => Editions[AppBundle].Scheme;

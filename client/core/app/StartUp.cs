@@ -74,9 +74,11 @@ public sealed class StartUp(App app)
     {
         // A reload does not wait for a start that is under way.
         if (!app.IsAlive()) throw new OperationCanceledException();
-        Progress?.Invoke(new LoadingProgress(by, $"{app.Config.ApiServer} {app.Config.AppVersion} ({app.Config.BuildNumber}) {message}"));
+        Progress?.Invoke(new LoadingProgress(by, $"{app.Config.ApiServer} {app.Config.AppVersion} ({BuildNumber}) {message}"));
         Log.Print(message, Tag);
     }
+
+    private string BuildNumber => app.runtimeFrameworkSettings.buildNumber is { Length: > 0 } own ? own : $"{app.Config.BuildNumber}";
 
     /// <summary>False when the start ended in another screen.</summary>
     private async Task<bool> RunAsync()
@@ -100,6 +102,7 @@ public sealed class StartUp(App app)
 
         DoneProgress(0.5f, "Validating Session");
         if (!await SignInAsync()) return false;
+        FrameworkManager.Instance.Firebase?.SetUserId(app.UserId);
         LogStep("Login");
 
         DoneProgress(0.65f, "Downloading Assets");

@@ -10,4 +10,7 @@ public sealed class StaticUrlsConfig
 
     /// <summary>Where pictures of players lie whose address is not absolute.</summary>
     public string websiteUrl = "https://www.pellora.example";
+
+    /// <summary>Where the legal pages lie; empty: on the edition's own website.</summary>
+    public string siteUrl = "";
 }

@@ -1,6 +1,7 @@
 using Engine;
 using Plugins.NativeLibrary;
 using Source.Core.Data;
+using Source.Core.Frameworks;
 using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
@@ -55,6 +56,7 @@ public sealed class DataManager : Component
         CurrentHeartbeat = request;
         var answer = request.Response!;
         User.Set(answer.User!, request.NewsBefore);
+        FrameworkManager.Instance.Bugsnag?.SetUser(User.Id, User.UserName);
         if (answer.UserCosmetics != null) User.SetCosmetics(answer.UserCosmetics);
         User.SetDailyShopBonus(answer.DailyShopBonus);
         User.SetInventory(answer.Inventory);

@@ -19,17 +19,35 @@ public sealed partial class FrameworkManager
 
     public static FrameworkManager Instance { get; } = new();
 
+    /// <summary>Crashes and errors; the same for the life of the program.</summary>
+    public Bugsnag.Bugsnag? Bugsnag { get; private set; }
+
+    /// <summary>Analytics and the crash log.</summary>
+    public Firebase.Firebase? Firebase { get; private set; }
+
+    /// <summary>Attribution.</summary>
+    public AppsFlyer.AppsFlyer? AppsFlyer { get; private set; }
+
+    /// <summary>Customer engagement; none until the player is known.</summary>
+    public Braze.Braze? Braze { get; private set; }
+
     /// <summary>Before all else, so that every later failure is reported.</summary>
-    public void InitBugsnag() { }
+    public void InitBugsnag() => Try(() => Bugsnag = new Bugsnag.Bugsnag());
 
     /// <summary>With each application object, before its services.</summary>
-    public void PreStartUpInit() { }
+    public void PreStartUpInit()
+    {
+        if (Bugsnag == null) InitBugsnag();
+        Try(() => Firebase = new Firebase.Firebase());
+        Try(() => AppsFlyer = new AppsFlyer.AppsFlyer());
+    }
 
     /// <summary>Once the player is known and his messages arrive: these services are told who he is.</summary>
     public void PostStartUpInit()
     {
         Try(() => InitVastrelAds());
         Try(() => InitFreshChat());
+        Try(() => Braze = new Braze.Braze());
     }
 
     /// <summary>Sets "VastrelAds" to a new advertising client.</summary>

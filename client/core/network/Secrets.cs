@@ -21,6 +21,12 @@ public static partial class Secrets
         };
     });
 
+    /// <summary>For whatever text others wrote: the last chance to keep credentials and the queries of addresses out of a file.</summary>
+    public static string MaskText(string text) => Query().Replace(Mask(text), "?" + Hidden);
+
+    /// <summary>The same, for what leaves the player's own log: e-mail addresses go whole.</summary>
+    public static string MaskReport(string text) => MailAddress().Replace(MaskText(text), Hidden);
+
     /// <summary>Keeps the inner letters of the name and the domain; names of one or two letters stay readable.</summary>
     public static string MaskEmail(string email)
     {
@@ -49,6 +55,13 @@ public static partial class Secrets
 
     private static string Quoted(string value, Func<string, string> mask) =>
         value.StartsWith('"') ? $"\"{mask(value.Trim('"'))}\"" : mask(value);
+
+    [GeneratedRegex("""(?<=\w+://[^\s"'?]*)\?[^\s"')]+""")]
+    private static partial Regex Query();
+
+    // Begins only where a word begins, else a long text without any address would take for ever.
+    [GeneratedRegex(@"(?<![\w.+*%-])[\w.+*%-]+@[\w-]+(\.[\w-]+)+")]
+    private static partial Regex MailAddress();
 
     // "id" is a secret only inside "session". A value may be cut off by the end of a damaged text.
     [GeneratedRegex("""

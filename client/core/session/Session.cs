@@ -29,7 +29,8 @@ public sealed partial class Session
         AccountBanned = 115, NameTaken = 212, MailTaken = 221, SignOnRefused = 422;
 
     private const string Tag = "session";
-    private const string MigrationTokenKey = "kelvoMigrationToken", KnownGuestKey = "guest_known";
+    internal const string MigrationTokenKey = "kelvoMigrationToken", RestoredKey = "solar2d_session_restored", RestoredUserKey = "solar2d_userid";
+    private const string KnownGuestKey = "guest_known";
 
     public Session()
     {
@@ -42,6 +43,7 @@ public sealed partial class Session
         {
             Log.Print("Session: No Kelvo Session Found", Tag);
             Track(KpiEvent.NoKelvoSession);
+            LastSession = LegacyUserImporter.Process();
             PersistSession();
         }
     }
@@ -49,7 +51,7 @@ public sealed partial class Session
     /// <summary>Validations in a row that found no player. Counts on over reloads.</summary>
     public static int NumSessionLoadErrors { get; set; }
 
-    public LastSession LastSession { get; } = new();
+    public LastSession LastSession { get; }
     public string? SessionId => LastSession.SessionId;
     public bool HasSession => !string.IsNullOrEmpty(SessionId);
     public static bool HasUserData => App.Instance.Data.User.IsSet;
@@ -68,7 +70,7 @@ public sealed partial class Session
     {
         LastSession.Clear();
         (LastSession.SessionId, LastSession.ValidUntil, LastSession.LastLoginType) = (sessionId, validUntil, loginType);
-        Track(KpiEvent.SessionDataSet, new TrackingData(("login_type", loginType.ToString())));
+        Track(KpiEvent.SessionDataSet, new TrackingData(new TrackingData.FirebaseAnalyticsData().AddParameter("login_type", loginType.ToString())));
         if (persist) PersistSession();
     }
 
@@ -133,16 +135,17 @@ public sealed partial class Session
     /// <summary>After an import from an earlier app: is this the player whom that app knew?</summary>
     private static void CheckRestoredUser()
     {
-        if (!LocalStorage.GetPlayerPref("solar2d_session_restored", false)) return;
-        var (before, now) = (LocalStorage.GetPlayerPref("solar2d_userid", ""), App.Instance.Data.User.Id);
+        if (!LocalStorage.GetPlayerPref(RestoredKey, false)) return;
+        var (before, now) = (LocalStorage.GetPlayerPref(RestoredUserKey, ""), App.Instance.Data.User.Id);
         Log.Breadcrumb("Solar 2d restore", new() { ["solar2d_userid"] = before, ["kelvo_userid"] = now });
         if (before == now) Track(KpiEvent.Solar2dUserIdMatchSuccess);
         else
         {
-            Track(KpiEvent.Solar2dUserIdMatchFailed, new TrackingData(("solar2d_userid", before), ("kelvo_userid", now)));
+            Track(KpiEvent.Solar2dUserIdMatchFailed, new TrackingData(new TrackingData.FirebaseAnalyticsData()
+                .AddParameter("solar2d_userid", before).AddParameter("kelvo_userid", now)));
             Log.Error("Solar2d Session Restore Failed. User Ids does not match.");
         }
-        LocalStorage.SetPlayerPref("solar2d_session_restored", false);
+        LocalStorage.SetPlayerPref(RestoredKey, false);
     }
 
     public static SessionResultType ValidateResult(HeartbeatRequest? request) => request switch

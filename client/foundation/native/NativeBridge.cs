@@ -8,8 +8,11 @@ public class NativeBridge
 {
     private const int IdLength = 32;
 
-    /// <summary>Where an older app of ours kept its files: nowhere, there was none for desktops.</summary>
-    public string? GetInternalDataPath() => null;
+    /// <summary>Set by the program when the player brings an older app's files along: there was none for desktops.</summary>
+    public static string? OldAppFolder { get; set; }
+
+    /// <summary>Where an older app of ours kept its files, if there was one.</summary>
+    public string? GetInternalDataPath() => OldAppFolder;
 
     /// <summary>Stays the same for an application on this device. Guests sign in with it, so nobody may guess it.</summary>
     public string GetDeviceId(string bundleId)

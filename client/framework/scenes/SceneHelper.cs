@@ -1,3 +1,4 @@
+using Outdated.BookedRewards;
 using Source.Data;
 using Source.Network.Endpoints.Purchase.Response;
 
@@ -19,9 +20,12 @@ public class SceneHelper
     /// <summary>Thanks for a purchase that the backend has credited.</summary>
     public void ShowShopPurchaseResult(ClosePurchaseResponse finalResponse, bool wasSubscription = false)
     {
-        if (!wasSubscription) Scenes.ShowPopupScene("shop/Scenes/Purchased/Purchased", new SceneParameter("purchaseResponse", finalResponse));
-        else if (finalResponse.Goods.Exists(good => good.Type == "dlbJokerSubscription")) Scenes.ShowPopupScene("shop/scenes/subscription/jokers dbl purchased");
-        else Scenes.ShowPopupScene("shop/scenes/subscription/chips dbl purchased");
+        var address = !wasSubscription ? "shop/Scenes/Purchased/Purchased"
+            : finalResponse.Goods.Exists(good => good.Type == "dlbJokerSubscription") ? "shop/scenes/subscription/jokers dbl purchased"
+            : "shop/scenes/subscription/chips dbl purchased";
+        // Without the shop's own thanks the goods are celebrated as any other.
+        if (!Scenes.DoesSceneExist(address)) BookedRewardsScene.Show(finalResponse.Goods);
+        else Scenes.ShowPopupScene(address, wasSubscription ? null : new SceneParameter("purchaseResponse", finalResponse));
     }
 
     public void ShowPaymentBarBonusReward(List<RewardHelper.Reward> rewardList) =>

@@ -4,6 +4,7 @@ using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.Lobby.Components;
+using Source.Features.TutorialStory;
 using Source.Utils;
 using TavoNative;
 
@@ -22,6 +23,10 @@ public class LobbyScene : SceneController, ILobbyScene
     public Box? teaserRotation;
     public Box? lobbyContent;
     public GameList? gameList;
+    public SideMenu? sideMenu;
+
+    /// <summary>Shows a newcomer where the features are.</summary>
+    public ObjectTutorial? featureBarTutorial;
 
     /// <summary>Holds the curtain between lobby and game while the lobby has it.</summary>
     public SceneObject? lobbyTransitionContainer;
@@ -35,6 +40,7 @@ public class LobbyScene : SceneController, ILobbyScene
     public SceneParameter SceneParameter { get; private set; } = [];
     public bool IsActive { get; private set; }
     public GameList GameList => gameList!;
+    public SideMenu? SideMenu => sideMenu;
     public Scene? Scene => SceneObject.Scene;
     public BaseSceneTransition? Transition => gameLoadingTransition;
     public virtual SceneObject? TransitionContainer => lobbyTransitionContainer;
@@ -64,6 +70,7 @@ public class LobbyScene : SceneController, ILobbyScene
         lobbyContent?.SceneObject.SetActive(true);
         Loader?.EnableChildren();
         IsActive = true;
+        sideMenu?.DisplayCollapsed(false);
         Log.Print("Activate Lobby Scene", ScenesManager.LogTag);
         if (transition != null) OnTransitioningIn(transition);
         (_topBar, var other) = Device.IsPhoneAspectRatio ? (topBarPhone, topBarTablet) : (topBarTablet, topBarPhone);
@@ -72,7 +79,7 @@ public class LobbyScene : SceneController, ILobbyScene
         _topBar?.SceneObject.SetActive(true);
         teaserRotation?.MoveXTo(0, SlideTime);
         _topBar?.MoveYTo(0, SlideTime).From(TopBarHidden);
-        bottomBar?.MoveYTo(0, SlideTime).From(BottomBarHidden);
+        bottomBar?.MoveYTo(0, SlideTime).From(BottomBarHidden).OnComplete(() => featureBarTutorial?.Play());
         GameList.RebuildGameList();
         // The next game finds its browser started.
         this.DelayAction(WebPage.GetReady, 2 * SlideTime);
@@ -92,6 +99,7 @@ public class LobbyScene : SceneController, ILobbyScene
     {
         IsActive = false;
         _exit++;
+        sideMenu?.DisplayHidden();
         Log.Print("Deactivate Lobby Scene", ScenesManager.LogTag);
         OnTransitioningOut(() =>
         {

@@ -1,0 +1,33 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Source.Core.Network;
+using Source.Utils;
+
+namespace Source.Core.Frameworks;
+
+/// <summary>What a local service was told, one line for each event, beside the log of the program. Without credentials and e-mail addresses.</summary>
+internal sealed partial class ServiceFile(string name)
+{
+    private const int LongestLine = 2000;
+
+    private readonly LineFile _file = new(() => $"{LocalStorage.Root}/Logs/{name}.log");
+
+    /// <param name="facts">Names and values.</param>
+    /// <param name="joinsRepeats">For errors, which may come with every frame.</param>
+    public void Write(string text, IDictionary? facts = null, bool joinsRepeats = false)
+    {
+        if (facts is { Count: > 0 })
+            text += $" {{{string.Join(", ", facts.Keys.Cast<object>().Select(key => $"\"{key}\": {Text(facts[key])}"))}}}";
+        // Quoted answers are masked only when they look like answers.
+        text = LineEnds().Replace(text.Replace("\\\"", "\"").Replace("\n   at ", " | at "), " ");
+        // Cut only after masking: half an address would not be known as one. Of a sent picture, which is far longer, the beginning will do.
+        text = Secrets.MaskReport(text.Length > 4 * LongestLine ? text[..(4 * LongestLine)] : text);
+        _file.Write(text.Length > LongestLine ? text[..LongestLine] + "…" : text, joinsRepeats);
+    }
+
+    private static string Text(object? value) => value is string or null ? $"\"{value}\"" : Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+
+    [GeneratedRegex(@"\s*[\r\n]+\s*")]
+    private static partial Regex LineEnds();
+}

@@ -1,0 +1,73 @@
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.GameIcons;
+using Source.Core.Data;
+using Source.Core.Feature;
+using Source.Data;
+using TavoNative;
+
+namespace Source.Features.LobbyGameSearch;
+
+/// <summary>A game as a drawer of the catalogue.</summary>
+[Requires(typeof(RectIconAnimation))]
+public sealed class RectGameIcon : GameIcon
+{
+    private const string SpecialSpins = "Source.Features.SpecialSpins.Feature", HasSpins = "GameHasSpecialSpins";
+
+    /// <summary>The sign of the game's jackpot.</summary>
+    public SkinableImage? jackpotHeader;
+
+    /// <summary>The drawer's pull makes way for a jackpot.</summary>
+    public SceneObject? pull;
+
+    public GameInfo? Info { get; set; }
+    public RectIconAnimation Animation => field ??= GetComponent<RectIconAnimation>()!;
+    public override string? IconUrl => Game?.RectThumbnailUrl;
+
+    public override List<string>? GetOverlaysTemplateAddresses(Game game)
+    {
+        var addresses = new List<string>();
+        if (game.Jackpots is [var jackpot])
+        {
+            var (overlay, header) = JackpotOf(jackpot.Type);
+            addresses.Add(overlay);
+            bool isKnown = AssetManager.DoesAddressableExist(overlay);
+            jackpotHeader?.SceneObject.SetActive(isKnown);
+            pull?.SetActive(!isKnown);
+            if (isKnown) jackpotHeader?.Address = header;
+        }
+        else if (!game.HasJackpot) jackpotHeader?.SceneObject.SetActive(false);
+        if (Late.Has(SpecialSpins, HasSpins) && Late.Ask(SpecialSpins, HasSpins, false, game)) addresses.Add("specialspins/prefabs/GameIconOverlay");
+        if (game.Categories.Contains("flash")) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
+        // Closed games are found, too, and say when they open.
+        if (game.UnlockLevel > 1) addresses.Add("lobbygamesearch/level-lock");
+        if (game.UnlockGroup > 0) addresses.Add("lobbygamesearch/loyalty-lock");
+        return addresses.FindAll(AssetManager.DoesAddressableExist);
+    }
+
+    private static (string Overlay, string Header) JackpotOf(JackpotType type) => type switch
+    {
+        JackpotType.JokerJackpot => ("jackpot-joker/prefabs/JokerJackpotOverlay_Search", "mainui/jackpot/jokerjackpot"),
+        JackpotType.ClubJackpot => ("clubs/prefabs/ClubJackpotOverlay_Search", "mainui/jackpot/jackpot"),
+        JackpotType.MegaJackpot => ("megajackpot/images/MegaJackpotOverlay_Search", "mainui/jackpot/jackpot_mgjpt"),
+        JackpotType.JumboJackpot => ("jumbojackpot/prefabs/JumboJackpotOverlay_Search", "mainui/jackpot/jumbojackpot"),
+        _ => ("jackpot/prefabs/JackpotOverlay_Search", "mainui/jackpot/jackpot"),
+    };
+
+    protected override void ContentLoaded() { }
+
+    protected override void OnHide()
+    {
+        base.OnHide();
+        Animation.KillCurrentAnimation();
+    }
+
+    protected override void ActualPointerHoldDown()
+    {
+        base.ActualPointerHoldDown();
+        if (Game is { } game) Favorites.Feature.Instance.ShowFavoritePopup(game);
+    }
+
+    public void PlayAnimation(RectIconAnimations kind, int place) => Animation.PlayAnimation(kind, place);
+}

@@ -1,0 +1,47 @@
+using Engine;
+using Source.Core.Payment;
+using Source.Core.SceneManagement;
+using Source.Utils;
+
+namespace Source.Features.LocalStore.Scenes;
+
+/// <summary>The store's own dialog: the player says how his test payment ends. Leaving it is a way to cancel.</summary>
+public sealed class PaymentScene : SceneController
+{
+    public Text? price, product;
+
+    private Action<StoreAnswer>? _answer;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        Core.Payment.LocalStore.Dialog = this;
+        _answer = parameter.GetValueAs<Action<StoreAnswer>>("answer");
+        if (parameter.GetValueAs<StoreProduct>("product") is not { } wanted) return;
+        price!.Value = wanted.Metadata?.LocalizedPriceString ?? "";
+        product!.Value = wanted.Metadata?.LocalizedTitle ?? "";
+    }
+
+    public void Pay() => End(StoreAnswer.Pay);
+    public void Cancel() => End(StoreAnswer.Cancel);
+    public void Fail() => End(StoreAnswer.Fail);
+    public void StaySilent() => End(StoreAnswer.Silence);
+
+    protected override void OnRequestCloseScene()
+    {
+        Answer(StoreAnswer.Cancel);
+        base.OnRequestCloseScene();
+    }
+
+    private void End(StoreAnswer answer)
+    {
+        Answer(answer);
+        CloseScene();
+    }
+
+    private void Answer(StoreAnswer answer)
+    {
+        var tell = _answer;
+        _answer = null;
+        tell?.Invoke(answer);
+    }
+}

@@ -1,0 +1,28 @@
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+
+namespace Source.Features.Orvanta.Components;
+
+/// <summary>Says how many lucky numbers the player has, and leads to them.</summary>
+public sealed class MiniButton : DefaultButton
+{
+    public SkinableText? progress;
+
+    private Feature? _feature;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _feature = Feature.Instance;
+        if (_feature == null) return;
+        _feature.Updated += Show;
+        Show(_feature);
+    }
+
+    private void Show(Feature feature) => progress?.Value = $"{feature.NumbersCollected?.Length ?? 0}/{feature.NumbersTotal}";
+
+    protected override void ActualClick() => App.Instance.Scenes.ShowPopupScene("orvanta/scenes/MyLuckyNumbers");
+
+    protected override void OnDestroy() => _feature?.Updated -= Show;
+}

@@ -1,0 +1,15 @@
+using Source.Core.Network.Request;
+
+namespace Source.Features.Orvanta.Network;
+
+/// <summary>Takes the prize of a finished drawing.</summary>
+public sealed class CollectRequest() : PayoutRequest(ApiEndpoints.OrvantaCollectChips);
+
+/// <summary>Takes what there is without a prize.</summary>
+public sealed class CollectSolatiumRequest() : PayoutRequest(ApiEndpoints.OrvantaCollectSolatium);
+
+public abstract class PayoutRequest(string path) : GenericRequest<BaseResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    /// <summary>The next set has begun.</summary>
+    protected override void HandleResponse(BaseResponse finalResponse) => new GetRequest().Request();
+}

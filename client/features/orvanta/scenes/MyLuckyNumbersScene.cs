@@ -1,0 +1,79 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.SceneManagement;
+using Source.Features.Orvanta.Components;
+using Source.Features.Orvanta.Network;
+using Source.Utils;
+
+namespace Source.Features.Orvanta.Scenes;
+
+/// <summary>The player's lucky numbers, how large his jackpot is, and when the next number comes.</summary>
+public sealed class MyLuckyNumbersScene : SceneController
+{
+    private const int FullSet = 6;
+    private const string Loyalty = "Source.Features.Loyalty.Feature";
+
+    public BallSlot[] balls = [];
+    public SkinableImage? loyaltyIcon;
+    public LocalizedText? loyalty;
+    public SkinableText? time, jackpot;
+
+    private Feature _feature = null!;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        _feature = Feature.Instance;
+        loyaltyIcon?.Address = Late.Ask(Loyalty, "GetLoyaltyLevelIconAddress", "", Late.Ask(Loyalty, "Level", 0));
+        loyalty?.Suffix = $" +{_feature.LoyaltyBonus}%";
+        // Nobody needs to read about a bonus of nothing.
+        loyalty?.SceneObject.Parent!.SetActive(_feature.LoyaltyBonus > 0);
+        _feature.Updated += Show;
+        Show(_feature);
+    }
+
+    private void Show(Feature feature)
+    {
+        jackpot?.Value = feature.JackpotSizeText;
+        var numbers = feature.NumbersCollected ?? [];
+        foreach (var (slot, number) in balls.Zip(numbers)) slot.Show(number, BallSlot.BallTypeEnum.Regular);
+        if (numbers.Length < FullSet && feature.NextNumberIn > TimeSpan.Zero) this.DelayActionWithId("next", Tick, 1, loops: -1, instant: true);
+        else StopCountdown();
+    }
+
+    private void Tick()
+    {
+        time?.SceneObject.Parent!.SetActive(true);
+        time?.Value = _feature.NextNumberIn.Formatted(true, true);
+        if (_feature.NextNumberIn > TimeSpan.Zero) return;
+        StopCountdown();
+        // Pushes bring the number, but not the time of the next one.
+        new GetRequest().Request();
+    }
+
+    private void StopCountdown()
+    {
+        this.ClearDelayedActionWithId("next");
+        time?.SceneObject.Parent!.SetActive(false);
+    }
+
+    public void Play()
+    {
+        CloseScene();
+        _feature.OpenWheel();
+    }
+
+    public void ShowInfo()
+    {
+        CloseScene();
+        App.Instance.Scenes.ShowPopupScene("orvanta/scenes/Info");
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _feature?.Updated -= Show;
+    }
+}

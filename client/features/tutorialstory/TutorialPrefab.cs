@@ -1,0 +1,36 @@
+using Engine;
+using Source.Components.Common;
+using Source.Utils;
+
+namespace Source.Features.TutorialStory;
+
+/// <summary>The layer of a tutorial: the dark, Morwen and what she says. A tap anywhere closes it.</summary>
+public sealed class TutorialPrefab : Component
+{
+    private const double FadeTime = 1;
+
+    public MorwenCharacter? morwen;
+    public Popup? bubble;
+    public CanvasGroup? fadeCanvas;
+
+    public Box RTransform => Box;
+    public DefaultButton CloseButton => field ??= GetComponent<DefaultButton>()!;
+
+    /// <summary>Invisible, and open for every tap until it shows.</summary>
+    public void Initialize(Action closeAction)
+    {
+        fadeCanvas!.Alpha = 0;
+        fadeCanvas.BlocksInput = false;
+        morwen?.Initialize();
+        Box.StretchToParent();
+        bubble?.OnTap += closeAction;
+        CloseButton.Clicked += closeAction;
+    }
+
+    /// <param name="then">It can be seen. Before that a tap is meant for what lies below.</param>
+    public void Show(Action? then = null) => fadeCanvas!.FadeTo(1, FadeTime).OnComplete(() =>
+    {
+        fadeCanvas!.BlocksInput = true;
+        then?.Invoke();
+    });
+}

@@ -1,0 +1,72 @@
+using System.Text.Json.Nodes;
+using Tests.Backend.Samples;
+
+namespace Tests.Backend;
+
+public class PurchaseTests
+{
+    private const string Bag = "offer_299_windows";
+
+    private readonly CloverStall _stall = new();
+
+    private Task<TestBackend> Start() => TestBackend.Start(options => options with { Features = [_stall] });
+
+    private static Task<JsonNode> Open(TestBackend backend, Guest guest, string product, string? item = null, string? cart = null) =>
+        backend.Post("purchase/playstore/open", new { guest.SessionId, guest.DeviceId, product_id = product, price = 1, currency = "EUR", shop_item_slug = item, shopping_cart_id = cart });
+
+    /// <summary>Pays in the store.</summary>
+    private static async Task<JsonNode> Pay(TestBackend backend, string product, string attempt = "1", string customer = "somebody") =>
+        await backend.Post("localstore/pay", new { customer, product, attempt });
+
+    private static Task<JsonNode> Close(TestBackend backend, Guest guest, JsonNode paid) =>
+        backend.Post("purchase/playstore/close", new { guest.SessionId, guest.DeviceId, receipt = (string)paid["receipt"]!, signature = (string)paid["signature"]! });
+
+    [Fact]
+    public async Task AReceiptIsWorthItsGoodsOnce()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        long before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        await Open(backend, guest, Bag, "clover-bag");
+        var paid = await Pay(backend, Bag);
+        // The answer got lost, and the backend was started anew.
+        var first = await Close(backend, guest, paid);
+        await backend.Restart();
+        var second = await Close(backend, guest, paid);
+        Assert.Equal(first.ToJsonString(), second.ToJsonString());
+        Assert.Equal(["chips", "joker"], second["goods"]!.AsArray().Select(good => (string)good!["type"]!));
+        Assert.Equal(before + 50_000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        Assert.Equal([(guest.PlayerId, 299, "clover-bag")], _stall.Heard);
+
+        // Somebody else has no use for it.
+        var thief = await backend.SignIn("another machine");
+        Assert.Equal(422, TestBackend.Code(await Close(backend, thief, paid)));
+    }
+
+    [Fact]
+    public async Task ACartIsPaidAtItsOwnPrice()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        var cart = (string)(await backend.Post("clover-stall/buy", new { guest.SessionId }))["data"]!["shoppingCartId"]!;
+        Assert.Equal(400, TestBackend.Code(await Open(backend, guest, Bag, cart: cart)));
+        await Open(backend, guest, "offer_499_windows", cart: cart);
+        await Close(backend, guest, await Pay(backend, "offer_499_windows"));
+        Assert.Equal(10, (int)(await backend.Post("clover-stall/spins", new { guest.SessionId }))["spins"]!);
+        Assert.Equal(400, TestBackend.Code(await Open(backend, guest, "offer_499_windows", cart: cart)));
+    }
+
+    [Fact]
+    public async Task NoOtherReceiptCounts()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        Assert.Equal(421, TestBackend.Code(await Close(backend, guest, new JsonObject { ["receipt"] = "{}", ["signature"] = "AAAA" })));
+        await Open(backend, guest, "offer_9999_windows");
+        var cheap = await Pay(backend, "offer_99_windows");
+        Assert.Equal(436, TestBackend.Code(await Close(backend, guest, cheap)));
+        var forged = new JsonObject { ["receipt"] = ((string)cheap["receipt"]!).Replace("99", "9999"), ["signature"] = (string)cheap["signature"]! };
+        Assert.Equal(421, TestBackend.Code(await Close(backend, guest, forged)));
+        Assert.Empty(_stall.Heard);
+    }
+}

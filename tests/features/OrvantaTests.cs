@@ -1,0 +1,131 @@
+using Backend.Core;
+using Engine;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Features.Orvanta;
+using Source.Features.Orvanta.Components;
+using Source.Features.Orvanta.Network;
+using Source.Features.Orvanta.Scenes;
+using Tests.Core;
+using Tests.Play;
+using static Source.Features.Orvanta.Components.BallSlot;
+
+namespace Tests.Features;
+
+public class OrvantaTests
+{
+    private static Feature Jackpot => Feature.Instance;
+
+    private static T Wait<T>() where T : SceneController
+    {
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<T>() != null, 0.05);
+        ClientWorld.RunFrame(0.05);
+        return ClientWorld.FindScreen<T>()!;
+    }
+
+    private static void RunUntil(Func<bool> condition) => ClientWorld.RunUntil(condition, 0.1);
+
+    private static BallTypeEnum[] Kinds(BallSlot[] slots) => [.. slots.Select(slot => slot.BallType)];
+
+    private static WheelScene OpenWheel()
+    {
+        Jackpot.OpenWheel();
+        var scene = Wait<WheelScene>();
+        RunUntil(() => scene.mainPanel!.ActiveSelf || scene.summary!.SceneObject.ActiveSelf || scene.failed!.ActiveSelf);
+        return scene;
+    }
+
+    [Fact]
+    public void ADrawingAsksFirstSurvivesFaultsGoesOnWhereItStoodAndPaysOnce()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        RunUntil(() => Jackpot.NumbersCollected is { Length: 1 });
+
+        var scene = OpenWheel();
+        Assert.True(scene.notification!.ActiveSelf);
+        ScriptedInput.Click(scene.wheel!.spinButton!.Box);
+        Wait<WarningScene>().No();
+        RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
+        Assert.Equal((Feature.JackpotStatus.Open, true), (Jackpot.Status, scene.wheel.spinButton.SceneObject.ActiveSelf));
+
+        // Two numbers come, and then no answer: the button returns.
+        world.Client.Backend.Faults.Add(new Fault(ApiEndpoints.OrvantaSpin) { Skip = 2, Times = 1, Status = 503 });
+        scene.StartJackpot();
+        Wait<WarningScene>().Yes();
+        RunUntil(() => scene.trouble!.ActiveSelf);
+        Assert.True(scene.wheel.spinButton.SceneObject.ActiveSelf);
+        Assert.Equal("6", scene.spinsLeft!.Value);
+
+        scene.CloseScene();
+        RunUntil(() => ClientWorld.FindScreen<WheelScene>() == null);
+        scene = OpenWheel();
+        Assert.Equal(2, scene.spunBalls.Count(ball => ball.BallType == BallTypeEnum.Spun));
+        scene.StartJackpot();
+        RunUntil(() => scene.summary!.SceneObject.ActiveSelf);
+        int[] own = Jackpot.NumbersCollected!;
+        Assert.Equal(own.Length, scene.summaryBalls.Count(ball => ball.BallType != BallTypeEnum.Empty));
+        Assert.Equal(scene.summarySpunBalls.Any(ball => own.Contains(ball.Number)), Kinds(scene.summarySpunBalls).Contains(BallTypeEnum.Glow));
+
+        long before = App.Instance.Data.User.WalletChips, won = long.Parse(scene.winAmount!.Value.Replace(" ", ""));
+        string payout = scene.consolation!.ActiveSelf ? ApiEndpoints.OrvantaCollectSolatium : ApiEndpoints.OrvantaCollectChips;
+        world.Client.Backend.Faults.Add(new Fault(payout) { Times = 1, Status = 503 });
+        scene.Collect();
+        scene.Collect();
+        RunUntil(() => scene.collectTrouble!.ActiveSelf);
+        scene.Collect();
+        RunUntil(() => App.Instance.Data.User.WalletChips != before);
+        RunUntil(() => ClientWorld.FindScreen<WheelScene>() == null);
+        ClientWorld.Await(new CollectRequest().RequestAsync());
+        RunUntil(() => Jackpot.Status == Feature.JackpotStatus.Open && Jackpot.NumbersCollected is []);
+        Assert.Equal(before + won, App.Instance.Data.User.WalletChips);
+    }
+
+    [Fact]
+    public void AWheelThatCannotLoadOffersAnotherTry()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        RunUntil(() => Jackpot.NumbersCollected != null);
+        world.Client.Backend.Faults.Add(new Fault(ApiEndpoints.OrvantaInitSpin) { Times = 1, Status = 503 });
+        var scene = OpenWheel();
+        Assert.True(scene.failed!.ActiveSelf);
+        ScriptedInput.Click(scene.failed.GetComponentInChildren<DefaultButton>()!.Box);
+        RunUntil(() => scene.mainPanel!.ActiveSelf);
+        Assert.False(scene.failed.ActiveSelf);
+    }
+
+    [Fact]
+    public void NumbersComeWithTimeAndSixMakeASet()
+    {
+        using var world = ClientWorld.WithFeatures(typeof(Feature));
+        ClientWorld.RunUntil(() => Jackpot.NumbersCollected is { Length: 1 });
+        void Expect(int count, string openedWhenFull)
+        {
+            ClientWorld.Await(new GetRequest().RequestAsync());
+            ClientWorld.Scenes.Shown.Clear();
+            Jackpot.OpenWheelOnlyIfMaxNumberCollected();
+            Assert.Equal((count, openedWhenFull), (Jackpot.NumbersCollected!.Distinct().Count(), string.Concat(ClientWorld.Scenes.Shown.Select(shown => shown.Address))));
+        }
+        Expect(1, "");
+        Assert.InRange(Jackpot.NextNumberIn.TotalMinutes, 3.9, 4.1);
+        world.Clock.Advance(TimeSpan.FromMinutes(16.5));
+        Expect(5, "");
+        world.Clock.Advance(TimeSpan.FromHours(2));
+        Expect(6, "orvanta/scenes/Wheel");
+        Assert.True(Jackpot.HasNotification);
+    }
+
+    [Theory]
+    [InlineData("pjpbooster5", null, null, "personal-jackpot-booster_x5", null)]
+    [InlineData("personaljackpotbooster", "3", "7", "personal-jackpot-booster", "3")]
+    [InlineData("personaljackpotspinbooster", "", "7", "personal-jackpot-booster", "7")]
+    [InlineData("personaljackpot", "3", null, "personal-jackpot", null)]
+    public void RewardsOfTheJackpotHaveOneNameEach(string key, string? subType, string? data, string expected, string? multiplier)
+    {
+        using var world = ClientWorld.WithFeatures(typeof(Feature));
+        var reward = new SerializedReward { SubType = subType, Data = data };
+        Jackpot.HandleReward(ref key, reward);
+        Assert.Equal((expected, multiplier), (key, reward.Multiplier));
+    }
+}
