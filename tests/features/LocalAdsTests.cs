@@ -95,6 +95,8 @@ public class LocalAdsTests
         world.Client.Backend.Faults.Add(new Fault("video/bookable") { Body = """{"status":200,"video":{"video":false,"nextVideo":91}}""" });
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, false);
         ClientWorld.RunUntil(() => world.Client.CountRequests("video/bookable") == 1 && !App.Instance.Api.IsBusy);
+        // The answer reaches the manager a moment after the line is free.
+        for (int i = 0; i < 5; i++) ClientWorld.RunFrame();
         Assert.False(App.Instance.Scenes.IsPopUpVisible());
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, true);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null);
