@@ -97,8 +97,9 @@ public sealed class ProfileLevelReward : Component
     {
         rewardIcon!.Address = "levelup/icons/lvlup_stat_icon_" + card.slug;
         bool isFeature = card.rewardType == RewardHelper.RewardType.Feature;
-        rewardTitle!.SetSlug(isFeature ? "levelup.newFeature" : "levelup." + card.slug);
-        if (isFeature) rewardSubtitle!.SetSlug("levelup." + card.slug);
+        var texts = App.Instance.Localization;
+        rewardTitle!.Value = texts.GetTranslatedText(isFeature ? "levelup.newFeature" : "levelup." + card.slug);
+        if (isFeature) rewardSubtitle!.Value = texts.GetTranslatedText("levelup." + card.slug);
         else rewardSubtitle!.Value = card.amount.ToChipString()
             + (card.difference > 0 ? $" {TextIcons.Upgrade}<color=\"white\">+{card.difference.ToChipString()}" : "");
     }

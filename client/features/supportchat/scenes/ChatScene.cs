@@ -34,7 +34,10 @@ public sealed class ChatScene : SceneController
         foreach (var message in messages[_shown..]) (message.Slug == null ? mine : theirs)!.Copy(rows).Show(message);
         _shown = messages.Length;
         // The newest one is read first; its height is known when it has been laid out.
-        this.DelayActionByFrame(() => view!.NormalizedPosition = System.Numerics.Vector2.Zero);
+        this.DelayActionByFrame(() =>
+        {
+            if (rows!.Box.Size.Y > view!.SceneObject.Box.Rect.Height) view.NormalizedPosition = System.Numerics.Vector2.Zero;
+        });
     }
 
     public async void Send()
@@ -56,7 +59,7 @@ public sealed class ChatBubble : Component
 
     public void Show(ChatMessage message)
     {
-        if (message.Slug != null) label!.SetSlug(message.Slug);
+        if (message.Slug != null) label!.Value = App.Instance.Localization.GetTranslatedText(message.Slug);
         else label!.Value = (message.Text ?? "").AsTyped();
     }
 }
