@@ -47,6 +47,44 @@ public class SymbolsTests
     }
 
     [Fact]
+    public void PacksAreBoughtOpenedAndClaimedOnceAndDuplicatesBringAQuickWin()
+    {
+        using var world = Start();
+        var pack = Feature.BoosterPacks![0];
+        Assert.Equal([5, 10, 11], pack.PricePoints.Select(price => price.CardAmountPerPackage));
+        Assert.Null(ClientWorld.Await(new BuyBoosterRequest(pack.BookTheme, 99).RequestAsync()));
+        ClientWorld.Await(new GenericRequest<BaseResponse>("test/jokers", true, true, false).RequestAsync());
+        foreach (var price in pack.PricePoints) Assert.NotNull(ClientWorld.Await(new BuyBoosterRequest(pack.BookTheme, price.PackageAmount).RequestAsync()));
+        ClientWorld.Await(new GetRequest().RequestAsync());
+        Assert.Equal(6, Feature.OpenUserBoosters.Length);
+
+        foreach (int id in Feature.OpenUserBoosters.Select(bought => bought.id).ToArray())
+        {
+            Assert.Null(ClientWorld.Await(new ClaimBoosterRequest(id).RequestAsync()));                   // it is still closed
+            ClientWorld.Await(new OpenBoosterRequest(id).RequestAsync());
+            var cards = Feature.GetUserBooster(id)!.cardSlugs!;
+            ClientWorld.Await(new GetRequest().RequestAsync());                                           // a restart finds the same cards
+            Assert.Equal(cards, Feature.GetUserBooster(id)!.cardSlugs);
+            ClientWorld.Await(new ClaimBoosterRequest(id).RequestAsync());
+            Assert.Null(Feature.GetUserBooster(id));
+            Assert.All(cards, card => Assert.True(Feature.GetUserCard(card)!.isCollected));
+        }
+
+        int spins = Feature.QuickWinAmount;                                                               // 58 cards for 39 places
+        Assert.True(spins >= 4);
+        ClientWorld.Await(new QuickWinDrawRequest().RequestAsync());
+        var prize = Feature.QuickWinData!.Wins!.Single(win => win.Status == GetResponse.Win.QWStatus.Collectable);
+        ClientWorld.Await(new GetRequest().RequestAsync());
+        Assert.Equal(prize.Reward!.Amount, Feature.QuickWinData!.Wins!.Single(win => win.Id == prize.Id).Reward!.Amount);
+        Assert.NotNull(ClientWorld.Await(new QuickWinCollectRequest().RequestAsync()));
+        Assert.Null(ClientWorld.Await(new QuickWinCollectRequest().RequestAsync()));
+        Assert.Equal(spins - 1, Feature.QuickWinAmount);
+
+        ClientWorld.Await(new BuyExtraSlotsRequest().RequestAsync());
+        Assert.Equal((13, 8), (Feature.Configuration!.MaxCollectableAmount, Feature.Configuration.FreeCollectableAmount));
+    }
+
+    [Fact]
     public void ReferencesThatLeadNowhereAreEmptyPlaces()
     {
         using var world = Start();
@@ -72,11 +110,19 @@ public class SymbolsTests
     /// <summary>Plays until the first chapter must be full.</summary>
     private sealed class ManyRounds : IFeature
     {
-        public void Register(FeatureHost host) => host.Answer("test/rounds", call =>
+        public void Register(FeatureHost host)
         {
-            var last = host.Feature<Games>().All.Last();
-            for (int i = 0; i < 600; i++) host.TellRound(new SlotRound(call.Player, last, 10));
-            return null;
-        });
+            host.Answer("test/rounds", call =>
+            {
+                var last = host.Feature<Games>().All.Last();
+                for (int i = 0; i < 600; i++) host.TellRound(new SlotRound(call.Player, last, 10));
+                return null;
+            });
+            host.Answer("test/jokers", call =>
+            {
+                host.Goods.Book(call.Player, Reward.Jokers(50));
+                return null;
+            });
+        }
     }
 }

@@ -170,11 +170,7 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
 
     public void SetUserData(GetResponse.Root? data)
     {
-        if (data == null)
-        {
-            _userBooks = IndexUserBooks(null);
-            return;
-        }
+        if (data == null) return;   // an empty answer takes nothing away
         SetUserBooks(data.UserBooks);
         SetUserChapters(data.UserChapters);
         SetUserCards(data.UserCards);

@@ -83,7 +83,7 @@ public sealed class GetResponse : BaseResponse
     public sealed class Duplicate
     {
         [JsonProperty("card")] public string Slug { get; set; } = "";
-        public int BetSize { get; set; }
+        public long BetSize { get; set; }
         public string Chapter { get; set; } = "";
         public long Created { get; set; }
         public string Source { get; set; } = "";
