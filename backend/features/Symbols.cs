@@ -72,7 +72,7 @@ public sealed class Symbols : IFeature
             (album, id) => Shelf.Any(book => book.Id == id && IsFull(album, book))));
         host.RoundPlayed += round =>
         {
-            if (host.Options.Draw(RoundsForACard) == 0) Drop(round.Player, round.Game.Slug, round.Bet);
+            if (host.Options.Draw(RoundsForACard) == RoundsForACard - 1) Drop(round.Player, round.Game.Slug, round.Bet);
         };
     }
 

@@ -33,7 +33,12 @@ public class SymbolsTests
         Assert.True(Feature.HasNotification);
         Assert.Equal(0, chapter.UserChapter!.CollectedCardAmount);
 
-        ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        // Pushes of so many rounds at once may come after the answer, so ask until the last one is through.
+        for (int i = 0; i < 50 && Feature.HasNotification; i++)
+        {
+            ClientWorld.Await(new CollectAllRequest().RequestAsync());
+            for (int frame = 0; frame < 10; frame++) ClientWorld.RunFrame();
+        }
         Assert.True(chapter.UserChapter!.isCompleted && chapter.UserChapter.HasNewCards && !Feature.HasNotification);
         chapter.MarkCardsAsSeen();
         ClientWorld.RunUntil(() => !chapter.UserChapter.HasNewCards);

@@ -2,7 +2,6 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Feature;
-using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.Symbols.Network;
 using Source.Features.Symbols.Network.Request;
@@ -13,8 +12,6 @@ namespace Source.Features.Symbols;
 /// <summary>An album to fill with cards from the games. The backend owns it; this holds what arrived last.</summary>
 public sealed class Feature() : BaseFeature<Feature>("symbols")
 {
-    public const string MainScenePath = "symbols/scenes/Symbols";
-
     private Records<Book>? _books;
     private Records<Chapter> _chapters = IndexChapters(null);
     private Records<Card> _cards = IndexCards(null);
@@ -192,8 +189,6 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     private static Records<UserCard> IndexUserCards(List<UserCard>? all) => new(all, card => card.slug, card => card.id);
 
     // ---- for the screens
-
-    public void OpenMainLayer(SceneParameter? parameters = null) => App.Instance.Scenes.ShowOverlayScene(MainScenePath, parameters);
 
     internal void TellCardsWereClaimed() => OnPurchaseCards?.Invoke();
 }
