@@ -53,7 +53,7 @@ public sealed class Photo : IDisposable
         };
         // The mirror stands before the turn: it swaps left and right of the finished picture.
         if (mirrored) canvas.Scale(-1, 1);
-        canvas.RotateDegrees(mirrored && lies ? -turn : turn);
+        canvas.RotateDegrees(turn);
         using var image = SKImage.FromBitmap(raw);
         canvas.DrawImage(image, new SKRect(-width / 2f, -height / 2f, width / 2f, height / 2f), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         return upright;
