@@ -34,7 +34,7 @@ public sealed class Purchases : IFeature
         host.Database.Run("""
             create table if not exists payments (
                 receipt text primary key, player text not null references players (id), item text not null, cents integer not null,
-                time integer not null, goods text not null
+                time integer not null, answer text not null
             ) without rowid
             """);
         host.Players.Deleting += player => host.Database.Run("delete from orders where player = $1", player.Id);
@@ -60,8 +60,7 @@ public sealed class Purchases : IFeature
     {
         if (_check.Read(call.RequiredText("receipt"), call.RequiredText("signature")) is not { } receipt)
             throw new Refusal(Forged, "The store didn't write this receipt.");
-        if (Find(receipt.OrderId) is { } before)
-            return before.PlayerId == call.Player.Id ? Answer(call.Player, receipt, before.Goods) : throw new Refusal(UsedElsewhere, "This receipt was used already.");
+        if (Find(receipt.OrderId) is { } known) return Repeat(call.Player, known);
 
         var order = FindOrder(call, receipt);
         // Somebody may have signed out between paying and now; the goods belong to who ordered them.
@@ -73,23 +72,27 @@ public sealed class Purchases : IFeature
             _host.Database.Run("delete from orders where id = $1", order.Id);
             _host.Sales.Empty(order.Cart);
         }
-        _host.Database.Run("insert into payments (receipt, player, item, cents, time, goods) values ($1, $2, $3, $4, $5, $6)",
-            receipt.OrderId, player.Id, sale.Item, sale.Cents, Now, Json.Write(sale.Rewards));
         _host.TellPayment(new Payment(player, sale.Cents, sale.Item, receipt.OrderId));
-        var answer = Answer(call.Player, receipt, player == call.Player ? sale.Rewards : []);
+        var answer = new JsonObject { ["transactionId"] = receipt.OrderId, ["goods"] = Json.ToNode(player == call.Player ? sale.Rewards : []) };
         foreach (var writer in Delegate.EnumerateInvocationList(WritingReceipt)) _host.Try(writer, () => writer(sale, answer));
+        _host.Database.Run("insert into payments (receipt, player, item, cents, time, answer) values ($1, $2, $3, $4, $5, $6)",
+            receipt.OrderId, player.Id, sale.Item, sale.Cents, Now, answer.ToJsonString());
+        return WithWallet(answer, call.Player);
+    }
+
+    /// <summary>Who asks again has missed the answer: he gets it once more, and nothing is booked.</summary>
+    private static JsonObject Repeat(Player player, (string PlayerId, string Answer) known) => known.PlayerId == player.Id
+        ? WithWallet(JsonNode.Parse(known.Answer)!.AsObject(), player)
+        : throw new Refusal(UsedElsewhere, "This receipt was used already.");
+
+    private static JsonObject WithWallet(JsonObject answer, Player player)
+    {
+        answer["user"] = Json.ToNode(new { player.Wallet });
         return answer;
     }
 
-    private static JsonObject Answer(Player player, Receipt receipt, List<Reward> goods) => new()
-    {
-        ["transactionId"] = receipt.OrderId,
-        ["goods"] = Json.ToNode(goods),
-        ["user"] = Json.ToNode(new { player.Wallet }),
-    };
-
-    private (string PlayerId, List<Reward> Goods)? Find(string receipt) => _host.Database.One(
-        "select player, goods from payments where receipt = $1", row => ((string, List<Reward>)?)(row.GetString(0), Json.Read<List<Reward>>(row.GetString(1))!), receipt);
+    private (string PlayerId, string Answer)? Find(string receipt) => _host.Database.One(
+        "select player, answer from payments where receipt = $1", row => ((string, string)?)(row.GetString(0), row.GetString(1)), receipt);
 
     /// <summary>The order that a receipt pays: the latest of its product before the payment, by this player or at least from his device.</summary>
     private Order? FindOrder(Call call, Receipt receipt)

@@ -1,42 +1,135 @@
+using Backend.Core;
+using Engine;
+using Source.Components.Touch;
 using Source.Core;
 using Source.Core.Payment;
 using Tests.Backend.Samples;
-using StoreAnswer = Source.Core.Payment.StoreAnswer;
 
 namespace Tests.Core;
 
 public class PurchaseTests
 {
     private const string Bag = "offer_299_windows";
+    private const long Chips = 50_000;
 
-    private static ClientWorld Start(StoreAnswer answer = StoreAnswer.Pay)
+    private static ClientWorld Start(StoreAnswer answer = StoreAnswer.Pay, params ReadOnlySpan<string> faults)
     {
         var world = new ClientWorld(null, new CloverStall()) { Mode = StartUp.Mode.AwakeAfterStartup };
         LocalStore.Ask = (_, tell) => tell(answer);
-        ClientWorld.Start();
-        ClientWorld.RunUntilStarted();
-        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
+        foreach (var fault in faults) world.Backend.Faults.Add(Fault.Parse(fault));
+        Restart();
         return world;
     }
 
-    /// <summary>Buys the bag and waits for the end; gives the chips that it brought.</summary>
-    private static long Buy()
+    /// <summary>The program was killed and runs again: only files are left.</summary>
+    private static void Restart()
     {
-        long before = App.Instance.Data.User.WalletChips;
-        bool ended = false;
-        App.Instance.Payment.Ended += _ => ended = true;
-        App.Instance.Payment.Purchase(Bag, "clover-bag", "", true, false);
-        ClientWorld.RunUntil(() => ended, 0.05);
-        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
-        return App.Instance.Data.User.WalletChips - before;
+        PaymentManager.Forget();
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+    }
+
+    private static void Buy() => App.Instance.Payment.Purchase(Bag, "clover-bag", "", true, false);
+
+    private static long ChipsOf(ClientWorld world) => world.Backend.FindPlayer(App.Instance.UserId)!.Chips;
+
+    /// <summary>What the player was told last.</summary>
+    private static string? Told => ((string?)ClientWorld.Scenes.Shown.LastOrDefault(shown => shown.Address == "common/scenes/Message").Parameter?["ErrorMessage"])?.Trim('#');
+
+    [Theory]
+    [InlineData("localstore/pay drop=after times=1")]
+    [InlineData("purchase/playstore/open drop=after times=1")]
+    [InlineData("purchase/playstore/close drop=before times=1")]
+    [InlineData("purchase/playstore/close drop=after times=1")]
+    [InlineData("purchase/playstore/close drop=after times=4")]
+    [InlineData("purchase/playstore/close status=400 times=1")]
+    [InlineData("purchase/playstore/close status=500 times=2")]
+    [InlineData("localstore/confirm drop=before times=1")]
+    public void WhateverGetsLostTheGoodsComeOnce(string fault)
+    {
+        using var world = Start(StoreAnswer.Pay, fault);
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
+        long before = ChipsOf(world);
+        Buy();
+        ClientWorld.RunUntil(() =>
+        {
+            if (ClientWorld.Scenes.Shown.Exists(shown => shown.Address == "common/scenes/Error")) ClientWorld.Scenes.ContinueAfterError();
+            return ChipsOf(world) > before && !App.Instance.Payment.IsPurchasing;
+        }, 0.2);
+        for (int i = 0; i < 3; i++)
+        {
+            Restart();
+            ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
+            for (int frames = 0; frames < 100; frames++) ClientWorld.RunFrame(0.05);
+        }
+        Assert.Equal(before + Chips, ChipsOf(world));
+    }
+
+    [Theory]
+    [InlineData("purchase/playstore/open")]
+    [InlineData("localstore/pay")]
+    [InlineData("purchase/playstore/close")]
+    [InlineData("localstore/confirm")]
+    public void AKilledClientFindsItsPurchase(string lastRequest)
+    {
+        using var world = Start();
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
+        long before = ChipsOf(world);
+        Buy();
+        ClientWorld.RunUntil(() => world.CountRequests(lastRequest) > 0);
+        bool isPaid = lastRequest != "purchase/playstore/open";
+        Restart();
+        if (isPaid) ClientWorld.RunUntil(() => ChipsOf(world) > before, 0.05);
+        for (int frames = 0; frames < 100; frames++) ClientWorld.RunFrame(0.05);
+        Assert.Equal(before + (isPaid ? Chips : 0), ChipsOf(world));
+    }
+
+    [Theory]
+    [InlineData(StoreAnswer.Cancel, null)]
+    [InlineData(StoreAnswer.Fail, "payment.failed")]
+    [InlineData(StoreAnswer.Silence, "payment.no_answer")]
+    public void EveryOtherEndIsToldAndTheButtonWorksAgain(StoreAnswer answer, string? told)
+    {
+        using var world = Start(answer);
+        long before = ChipsOf(world);
+        var button = new SceneObject("buy").AddComponent<BuyButton>();
+        button.SetBaseDataAndRetrievePrice(299, "clover-bag", "");
+        ClientWorld.RunUntil(() => App.Instance.Payment.GetProduct(Bag) != null);
+        int failed = 0;
+        App.Instance.Payment.Fail += _ => failed++;
+        button.OnPointerClick(new PointerEvent(0));
+        button.OnPointerClick(new PointerEvent(0));
+        ClientWorld.RunUntil(() => failed == 1 && !App.Instance.Payment.IsPurchasing, 0.2);
+        Assert.True(told == Told, string.Join("\n", world.Lines.TakeLast(25)) + string.Join(",", ClientWorld.Scenes.Shown));
+        Assert.Equal(told, Told);
+        Assert.Equal(before, ChipsOf(world));
+        LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
+        button.OnPointerClick(new PointerEvent(0));
+        ClientWorld.RunUntil(() => ChipsOf(world) == before + Chips, 0.05);
+        Assert.Equal(1, failed);
     }
 
     [Fact]
-    public void APurchaseBringsItsGoods()
+    public void ManyPricesAreOneQuestionAndAFailedStoreFillsThemInLater()
     {
-        using var world = Start();
-        Assert.Equal(50_000, Buy());
-        Assert.Equal(50_000, Buy());
-        Assert.Empty(world.Failures);
+        using var world = Start(StoreAnswer.Pay, "localstore/products status=503 times=3");
+        var shown = new List<string>();
+        for (int i = 0; i < 40; i++)
+        {
+            var button = new SceneObject("buy").AddComponent<BuyButton>();
+            button.ProductRetrieved += product => shown.Add(product.Definition.Id);
+            button.SetBaseDataAndRetrievePrice(399 + i, "", "");
+        }
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized, 0.1);
+        int asked = world.CountRequests("localstore/products");
+        ClientWorld.RunUntil(() => shown.Count == 40);
+        Assert.Equal((40, asked + 1), (shown.Distinct().Count(), world.CountRequests("localstore/products")));
+
+        // This time it comes up, and fails when the buttons ask; they would have given up.
+        world.Backend.Faults.Add(Fault.Parse("localstore/products status=503 times=6"));
+        var late = new SceneObject("buy").AddComponent<BuyButton>();
+        late.ProductRetrieved += product => shown.Add(product.Definition.Id);
+        late.SetBaseDataAndRetrievePrice(1299, "", "");
+        ClientWorld.RunUntil(() => shown.Count == 41, 0.2);
     }
 }

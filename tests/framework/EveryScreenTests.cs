@@ -23,7 +23,7 @@ public class EveryScreenTests
         foreach (var address in addresses)
         {
             Visit(address, screens);
-            Assert.Equal(2, Manager.SceneHandles.Count);
+            Assert.True(Manager.SceneHandles.Count == 2, $"{address} leaves {string.Join(", ", Manager.SceneHandles.Select(handle => handle.OperationHandle.Scene?.Name))}");
         }
         // A browser that is still starting for a closed screen holds it until then.
         for (var give = DateTime.UtcNow.AddSeconds(20); DateTime.UtcNow < give && screens.Values.Any(screen => screen.IsAlive); Thread.Sleep(10))

@@ -65,7 +65,7 @@ public static partial class Secrets
 
     // "id" is a secret only inside "session". A value may be cut off by the end of a damaged text.
     [GeneratedRegex("""
-        "(?<key>password|sessionId|token|idToken|accessToken|dl|email|deviceId|uniqueId|solarUniqueId|url
+        "(?<key>password|sessionId|token|idToken|accessToken|dl|receipt|signature|email|deviceId|uniqueId|solarUniqueId|url
             |(?<="session"\s*:\s*\{[^{}]*")id)"
         \s*:\s*(?<value>"(?:[^"\\]|\\.)*(?:"|\\?$)|[^\s",\[\]{}]+)
         """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Singleline | RegexOptions.IgnorePatternWhitespace)]

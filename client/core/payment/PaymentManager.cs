@@ -33,6 +33,7 @@ public sealed partial class PaymentManager : IStoreListener
     private static PaymentManager? _current;
     private static IStoreController? _controller;
     private static IStoreExtensions? _extensions;
+    private static Relay? _relay;
 
     private readonly HashSet<string> _closing = [];
     private Attempt? _attempt;
@@ -71,7 +72,7 @@ public sealed partial class PaymentManager : IStoreListener
     public event Action<string>? Ended;
 
     /// <summary>Begins anew with another store; for tests.</summary>
-    internal static void Forget() => (_current, _controller, _extensions, IsInitializing) = (null, null, null, false);
+    internal static void Forget() => (_current, _controller, _extensions, _relay, IsInitializing) = (null, null, null, null, false);
 
     // ---- the store comes up
 
@@ -81,7 +82,7 @@ public sealed partial class PaymentManager : IStoreListener
         Log.Breadcrumb("InitKelvoPurchasing()");
         try
         {
-            Store().Start([new(StoreHelper.GetProductIdentifier(299, true), ProductType.Consumable), new(Subscription, ProductType.Subscription)], new Relay());
+            Store().Start([new(StoreHelper.GetProductIdentifier(299, true), ProductType.Consumable), new(Subscription, ProductType.Subscription)], _relay = new Relay());
         }
         catch (Exception e)
         {
@@ -137,6 +138,7 @@ public sealed partial class PaymentManager : IStoreListener
             if (_nonInitErrorThrown) Log.Breadcrumb(text);
             else Log.Error(text, Tag);
             _nonInitErrorThrown = true;
+            if (!IsInitializing) Initialize();
             Tell("payment.store_away");
             Raise(Ended, storeProductId);
             return;
@@ -342,7 +344,7 @@ public sealed partial class PaymentManager : IStoreListener
     private static void Tell(string slug)
     {
         if (App.Instance is { StartUp.IsStarted: true } app)
-            app.Scenes.QueuePopupScene("common/scenes/Message", new SceneParameter("ErrorMessage", app.Localization.GetTranslatedText(slug)));
+            app.Scenes.ShowPopupScene("common/scenes/Message", new SceneParameter("ErrorMessage", app.Localization.GetTranslatedText(slug)));
     }
 
     private static StoreProduct? Find(string id) => _controller?.Products.FirstOrDefault(product => product.Definition.StoreSpecificId == id && product.AvailableToPurchase);
@@ -368,9 +370,12 @@ public sealed partial class PaymentManager : IStoreListener
     /// <summary>The store keeps the listener that it began with; whoever is responsible now hears it.</summary>
     private sealed class Relay : IStoreListener
     {
-        public void OnInitialized(IStoreController controller, IStoreExtensions extensions) => _current?.OnInitialized(controller, extensions);
-        public void OnInitializeFailed(StoreFailure reason) => _current?.OnInitializeFailed(reason);
-        public PurchaseProcessingResult ProcessPurchase(PurchaseEventArgs e) => _current?.ProcessPurchase(e) ?? PurchaseProcessingResult.Pending;
-        public void OnPurchaseFailed(StoreProduct product, StoreFailure reason) => _current?.OnPurchaseFailed(product, reason);
+        // A store that was begun anew has nothing more to say.
+        private PaymentManager? Current => _relay == this ? _current : null;
+
+        public void OnInitialized(IStoreController controller, IStoreExtensions extensions) => Current?.OnInitialized(controller, extensions);
+        public void OnInitializeFailed(StoreFailure reason) => Current?.OnInitializeFailed(reason);
+        public PurchaseProcessingResult ProcessPurchase(PurchaseEventArgs e) => Current?.ProcessPurchase(e) ?? PurchaseProcessingResult.Pending;
+        public void OnPurchaseFailed(StoreProduct product, StoreFailure reason) => Current?.OnPurchaseFailed(product, reason);
     }
 }
