@@ -11,7 +11,7 @@ public class ShopTests
         product ??= $"offer_{price}_windows";
         var order = await backend.Post("purchase/playstore/open", new { guest.SessionId, guest.DeviceId, product_id = product, price = 1, currency = "EUR", shop_item_slug = item, shopping_cart_id = cart });
         Assert.Equal(0, TestBackend.Code(order));
-        var paid = await backend.Post("localstore/pay", new { customer = "somebody", product, attempt = Guid.NewGuid().ToString() });
+        var paid = await backend.Post("localstore/pay", new { customer = Guid.NewGuid().ToString(), product, attempt = Guid.NewGuid().ToString() });
         return await backend.Post("purchase/playstore/close", new { guest.SessionId, guest.DeviceId, receipt = (string)paid["receipt"]!, signature = (string)paid["signature"]! });
     }
 
