@@ -27,6 +27,7 @@ public sealed class OrvantaLeague : IFeature
 
     private static readonly TimeSpan Length = TimeSpan.FromMinutes(10);
 
+    private readonly Dictionary<string, DateTimeOffset> _told = [];
     private FeatureHost _host = null!;
     private TimedEvent _event = null!;
 
@@ -116,10 +117,14 @@ public sealed class OrvantaLeague : IFeature
         if (before.Amount == 0) now = now with { Stake = Slot.NearestBet(round.Bet) };
         Keep(now);
         if (!_host.Push.Listeners.Contains(player.Id)) return;
+        // The board is long, and nobody can follow it faster than this.
+        bool isNews = now.Stake != before.Stake || now.HighestWaiting != before.HighestWaiting;
+        if (!isNews && _host.Now - _told.GetValueOrDefault(player.Id) < TimeSpan.FromSeconds(1)) return;
+        _told[player.Id] = _host.Now;
         var next = Math.Max(0, Array.FindIndex(Goals, goal => !now.HasReached(Array.IndexOf(Goals, goal))));
         Tell(player.Id, new { @event = "leaderboard-goal-increased", bookingGoal = DescribeGoal(now, next), users = Board(now, _host.Now).Select((row, index) => DescribeRow(row, index + 1)) });
         // The client reads the whole board anew, also when it is another one.
-        if (now.Stake != before.Stake || now.HighestWaiting != before.HighestWaiting) Tell(player.Id, new { @event = "leaderboard-goal-achieved" });
+        if (isNews) Tell(player.Id, new { @event = "leaderboard-goal-achieved" });
     }
 
     private void Keep(Standing now) => _host.Database.Run(
