@@ -7,8 +7,7 @@ public static class DeviceFile
     /// <param name="lasting">Reaches the disk before it replaces the older file; a power cut leaves one of them.</param>
     public static void Write(string path, byte[] bytes, bool lasting)
     {
-        // Two may write the same file at once.
-        var beside = $"{path}.{Environment.CurrentManagedThreadId}.new";
+        var beside = path + ".new";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         try
