@@ -46,17 +46,20 @@ public sealed class Account : IFeature
 
     private object UploadAvatar(Call call)
     {
-        var text = call.RequiredText("imageBase64");
-        var bytes = new byte[text.Length];
-        if (!Convert.TryFromBase64String(text, bytes, out var length) || PictureType(bytes.AsSpan(0, length)) is not { } type)
-            throw new Refusal(Refusal.BadRequest, "This is no picture.");
-
-        // A new name for each picture, since clients keep what they have loaded.
-        var old = call.Player.Avatar;
-        call.Player.Avatar = $"avatars/{Tokens.Random(12)}.{type}";
-        using (var file = File.Create(Path.Combine(_host.Options.DataFolder, call.Player.Avatar))) file.Write(bytes, 0, length);
-        RemovePicture(old);
-        return new { userAvatars = new { upload = new { big = call.Link(call.Player.Avatar) } } };
+        var sent = call.RequiredText("imageBase64");
+        return new LongWork(() =>
+        {
+            var portrait = Portrait.Make(sent);
+            return again =>
+            {
+                // A new name for each picture, since clients keep what they have loaded.
+                var old = again.Player.Avatar;
+                again.Player.Avatar = $"avatars/{Tokens.Random(12)}.jpg";
+                File.WriteAllBytes(Path.Combine(_host.Options.DataFolder, again.Player.Avatar), portrait);
+                RemovePicture(old);
+                return new { userAvatars = new { upload = new { big = again.Link(again.Player.Avatar) } } };
+            };
+        });
     }
 
     private void RemovePicture(string avatar)
@@ -64,13 +67,11 @@ public sealed class Account : IFeature
         if (avatar != "") File.Delete(Path.Combine(_host.Options.DataFolder, avatar));
     }
 
-    private static string? PictureType(ReadOnlySpan<byte> bytes) =>
-        bytes.StartsWith((byte[])[0xFF, 0xD8, 0xFF]) ? "jpg"
-        : bytes.StartsWith((byte[])[0x89, (byte)'P', (byte)'N', (byte)'G']) ? "png"
-        : null;
-
     /// <summary>What a player wears. Whoever keeps wardrobes sets this.</summary>
     public Func<Player, IEnumerable<Cosmetic>> Worn { get; set; } = static _ => [];
+
+    /// <summary>The league's division of a player or companion, by his id; 0 for none. The league sets this.</summary>
+    public Func<string, int> Division { get; set; } = static _ => 0;
 
     /// <summary>Real and invented players look the same to others.</summary>
     private object Others(Call call, IEnumerable<string> ids) => new
@@ -86,6 +87,7 @@ public sealed class Account : IFeature
                 avatarSize = "big",
                 look.Cosmetics,
                 look.Level,
+                league = new { division = Division(look.Id) },
             }),
     };
 

@@ -51,6 +51,9 @@ public static class TweenExtensions
     public static Tween PunchScale(this Transform transform, Vector3 push, double seconds, int vibrato = 10, float elasticity = 1) =>
         WobbleTween.Punch(transform, GetScale, SetScale, push, seconds, vibrato, elasticity);
 
+    public static Tween PunchRotation(this Transform transform, Vector3 push, double seconds, int vibrato = 10, float elasticity = 1) =>
+        WobbleTween.Punch(transform, GetRotation, SetRotation, push, seconds, vibrato, elasticity);
+
     /// <param name="randomness">0 swings evenly to and fro, 90 and more ever differently.</param>
     public static Tween ShakeRotation(
         this Transform transform, double seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>

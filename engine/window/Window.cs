@@ -18,6 +18,7 @@ public static unsafe class Window
     private const float Narrowest = 3 / 2f, Widest = 7 / 3f;
 
     private static SDL_Window* _window;
+    internal static unsafe SDL_Window* Handle => _window;
     private static WindowTarget? _target;
     private static volatile bool _isQuitting;
     private static bool _hasFocus, _isInFrame;

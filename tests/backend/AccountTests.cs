@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text.Json.Nodes;
 using Backend.Core;
+using SkiaSharp;
 using static Tests.Backend.TestBackend;
 
 namespace Tests.Backend;
@@ -156,16 +157,26 @@ public class AccountTests
     {
         await using var backend = await Start();
         var guest = await backend.SignIn();
-        byte[] picture = [0xFF, 0xD8, 0xFF, 1, 2, 3];
-        var answer = await backend.Post("user/uploadAvatar", new { guest.SessionId, imageBase64 = Convert.ToBase64String(picture) });
+        var picture = Picture(300, 600);
+        var answer = await Upload(picture);
         var address = (string)answer["userAvatars"]!["upload"]!["big"]!;
-        var served = await backend.Get(address);
-        Assert.Equal(picture, await served.Content.ReadAsByteArrayAsync());
+        using var served = SKBitmap.Decode(await (await backend.Get(address)).Content.ReadAsByteArrayAsync());
+        Assert.Equal((256, 256), (served.Width, served.Height));
 
-        foreach (var imageBase64 in new[] { "PHN2Zz4=", "no base64!" })
-            Assert.Equal(Refusal.BadRequest, Code(await backend.Post("user/uploadAvatar", new { guest.SessionId, imageBase64 })));
+        // A text, half a file, and a small file that would fill the memory.
+        foreach (var bytes in new[] { "<svg>"u8.ToArray(), picture[..(picture.Length / 2)], Picture(8000, 7000) })
+            Assert.Equal(Refusal.BadRequest, Code(await Upload(bytes)));
+        Assert.Equal(Refusal.BadRequest, Code(await backend.Post("user/uploadAvatar", new { guest.SessionId, imageBase64 = "no base64!" })));
+        Assert.Equal(HttpStatusCode.OK, (await backend.Get(address)).StatusCode);
 
         backend.Server.Delete(guest.PlayerId);
         Assert.Equal(HttpStatusCode.NotFound, (await backend.Get(address)).StatusCode);
+
+        Task<JsonNode> Upload(byte[] bytes) => backend.Post("user/uploadAvatar", new { guest.SessionId, imageBase64 = Convert.ToBase64String(bytes) });
+        static byte[] Picture(int width, int height)
+        {
+            using var bitmap = new SKBitmap(width, height, SKColorType.Gray8, SKAlphaType.Opaque);
+            return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        }
     }
 }

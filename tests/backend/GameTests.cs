@@ -82,27 +82,27 @@ public class GameTests
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         using var client = await backend.Listen(guest);
-        Assert.Equal(10, (int)(await client.Next())!.Value.Payload["user"]!["jackpotJoker"]!);
+        Assert.Equal(10, (int)(await client.Next("payload"))["user"]!["jackpotJoker"]!);
         await backend.Post("slot/open", new { token });
-        Assert.Equal(1000, (long)(await client.Next())!.Value.Payload["round"]!["betAmount"]!);
+        Assert.Equal(1000, (long)(await client.Next("payload"))["round"]!["betAmount"]!);
 
         var win = (long)(await backend.Post("slot/spin", new { token, round = "a", bet = 7 }))["win"]!;
         Assert.True(win > 0);
 
-        var bet = (await client.Next())!.Value.Payload;
+        var bet = (await client.Next("payload"));
         Assert.Equal((-1, 25_000), ((long)bet["winAmount"]!, (long)bet["round"]!["betAmount"]!));
         Assert.Equal((75_000, 1), ((long)bet["user"]!["wallet"]!["chips"]!, (int)bet["user"]!["level"]!));
-        var won = (await client.Next())!.Value.Payload;
+        var won = (await client.Next("payload"));
         Assert.Equal((win, 75_000 + win), ((long)won["winAmount"]!, (long)won["user"]!["wallet"]!["chips"]!));
 
         await backend.Post("slot/shown", new { token });
-        var level = (await client.Next())!.Value.Payload["user"]!;
+        var level = (await client.Next("payload"))["user"]!;
         Assert.Equal((2, 75_000 + win + Levels.Reward(2)), ((int)level["levelUp"]!["newLevel"]!, (long)level["wallet"]!["chips"]!));
 
         // A page that is closed meanwhile shows nothing, and the player learns of his level all the same.
         await backend.Post("slot/spin", new { token, round = "b", bet = 9 });
         backend.Clock.Advance(TimeSpan.FromSeconds(7));
-        do level = (await client.Next())!.Value.Payload["user"]!;
+        do level = (await client.Next("payload"))["user"]!;
         while (level["levelUp"] == null);
         Assert.Equal(3, (int)level["levelUp"]!["newLevel"]!);
     }
@@ -114,9 +114,9 @@ public class GameTests
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         using var client = await backend.Listen(guest);
-        await client.Next();
+        await client.Next("payload");
         await backend.Post("slot/bet", new { token, bet = 0 });
-        var payload = (await client.Next())!.Value.Payload;
+        var payload = (await client.Next("payload"));
         Assert.Equal((100, 100_000), ((long)payload["round"]!["betAmount"]!, (long)payload["user"]!["wallet"]!["chips"]!));
         Assert.Equal(0, (int)(await backend.Post("slot/open", new { token }))["bet"]!);
     }

@@ -119,7 +119,7 @@ public class SwitchViewTests
         view.Activate(false);
         view.SceneObject.SetActive(false);
         Wait(0.1);
-        world.Lines.Clear();
+        ClientWorld.ForgetLines();
         Wait(0.1);
         Assert.DoesNotContain(world.Lines, line => line.Contains("Wait for activation"));
     }

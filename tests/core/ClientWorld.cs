@@ -93,7 +93,18 @@ public sealed class ClientWorld : IDisposable
     public LocalBackend Backend { get; }
 
     /// <summary>Everything that a log, a breadcrumb or a crash report would show.</summary>
-    public List<string> Lines => AllLines;
+    public List<string> Lines
+    {
+        get
+        {
+            lock (AllLines) return [.. AllLines];
+        }
+    }
+
+    public static void ForgetLines()
+    {
+        lock (AllLines) AllLines.Clear();
+    }
 
     /// <summary>Exceptions in the log, but for unreadable data. Work that an earlier test gave up may still fail while this one runs.</summary>
     public string[] Failures
@@ -213,7 +224,7 @@ public sealed class ClientWorld : IDisposable
 
     private void Listen(LogLevel level, string text, object? about)
     {
-        lock (Lines) Lines.Add($"{level}: {text}");
+        lock (AllLines) AllLines.Add($"{level}: {text}");
     }
 }
 

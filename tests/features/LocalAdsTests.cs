@@ -5,6 +5,7 @@ using Source.Core;
 using Source.Features.LocalAds.Scenes;
 using Tests.Core;
 using Tests.Play;
+using Vastrel.Ads.Api;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Tests.Features;
@@ -93,7 +94,13 @@ public class LocalAdsTests
         var heard = Listen();
         world.Client.Backend.Faults.Add(new Fault("video/bookable") { Body = """{"status":200,"video":{"video":false,"nextVideo":91}}""" });
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, false);
-        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
+        ClientWorld.RunUntil(() => world.Client.CountRequests("video/bookable") == 1 && !App.Instance.Api.IsBusy);
+        // The answer reaches the manager a moment after the line is free.
+        for (int i = 0; i < 100; i++)
+        {
+            Thread.Sleep(10);
+            ClientWorld.RunFrame();
+        }
         Assert.False(App.Instance.Scenes.IsPopUpVisible());
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, true);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null);
@@ -123,5 +130,15 @@ public class LocalAdsTests
         ClientWorld.RunUntil(() => heard.Count == 3);
         Assert.Equal(["failed", "go on", "no interstitial"], heard);
         ExpectNoPopup();
+    }
+
+    [Fact]
+    public void TheLibraryTellsHowItsNetworksHaveStarted()
+    {
+        using var world = ClientWorld.WithFeatures();
+        Dictionary<string, AdapterStatus?>? networks = null;
+        VastrelAds.Initialize(status => networks = status.getAdapterStatusMap(), new Settings(false, "", false, true, false));
+        ClientWorld.RunUntil(() => networks != null);
+        Assert.Equal(AdapterState.Ready, Assert.Single(networks!).Value!.InitializationState);
     }
 }

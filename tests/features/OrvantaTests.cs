@@ -2,7 +2,6 @@ using Backend.Core;
 using Engine;
 using Source.Components.Common;
 using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.Orvanta;
 using Source.Features.Orvanta.Components;
@@ -11,21 +10,13 @@ using Source.Features.Orvanta.Scenes;
 using Tests.Core;
 using Tests.Play;
 using static Source.Features.Orvanta.Components.BallSlot;
+using static Tests.Features.PlayerWorld;
 
 namespace Tests.Features;
 
 public class OrvantaTests
 {
     private static Feature Jackpot => Feature.Instance;
-
-    private static T Wait<T>() where T : SceneController
-    {
-        ClientWorld.RunUntil(() => ClientWorld.FindScreen<T>() != null, 0.05);
-        ClientWorld.RunFrame(0.05);
-        return ClientWorld.FindScreen<T>()!;
-    }
-
-    private static void RunUntil(Func<bool> condition) => ClientWorld.RunUntil(condition, 0.1);
 
     private static BallTypeEnum[] Kinds(BallSlot[] slots) => [.. slots.Select(slot => slot.BallType)];
 

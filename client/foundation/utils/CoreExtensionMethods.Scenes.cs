@@ -20,12 +20,15 @@ public static partial class CoreExtensionMethods
 
     public static void SetSlug(this SkinableText skinableText, string slug, TextReplacement? textReplacements = null)
     {
-        if (skinableText.GetComponent<LocalizedText>() is { } localized)
+        var localized = skinableText.GetComponent<LocalizedText>();
+        if (localized == null)
         {
-            localized.TranslationSlug = slug;
-            localized.SetReplacements(textReplacements);
+            Log.Error(skinableText.SceneObject.Name + " has no LocalizedText Component attached!");
+            // The scene is wrong, but the player gets to read the text.
+            localized = skinableText.SceneObject.AddComponent<LocalizedText>();
         }
-        else Log.Error(skinableText.SceneObject.Name + " has no LocalizedText Component attached!");
+        localized.TranslationSlug = slug;
+        localized.SetReplacements(textReplacements);
     }
 
     // ---- animations of scene files

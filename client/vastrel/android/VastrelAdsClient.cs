@@ -52,7 +52,7 @@ public sealed class InitializationStatusClient : IInitializationStatusClient
     public Dictionary<string, AdapterStatus?> getAdapterStatusMap() => getKeys().ToDictionary(key => key, getAdapterStatusForClassName);
 
     private string[] getKeys() =>
-        statusMap.Call<PlatformObject>("keySet")!.Call<string[]>("toArray", new string[statusMap.Call<int>("size")]) ?? [];
+        statusMap.Call<PlatformObject>("keySet")!.Call<string[]>("toArray", (object)new string[statusMap.Call<int>("size")]) ?? [];
 
     private AdapterStatus? getAdapterStatusForClassName(string className)
     {

@@ -15,6 +15,8 @@ public class Level : Component
     /// <summary>The same progress as a number.</summary>
     public SkinableText? percent;
 
+    public SupportNotification? supportNotification;
+
     protected override void OnCreate()
     {
         UpdateUI(App.Instance.Data.User);
@@ -24,6 +26,13 @@ public class Level : Component
     protected override void OnDestroy()
     {
         if (App.Instance is { } app) app.Data.User.Updated -= UpdateUI;
+    }
+
+    /// <summary>Unread messages of the support come first.</summary>
+    public void OnTap()
+    {
+        if (supportNotification is { HasMessage: true }) supportNotification.Show();
+        else App.Instance.Scenes.ShowOverlayScene("profile/scenes/Profile");
     }
 
     private void UpdateUI(UserData user)

@@ -1,0 +1,389 @@
+using Backend.Core;
+
+namespace Backend.Features;
+
+/// <summary>An album of cards from the games. Every month has a book of its own; full chapters and books pay once.</summary>
+public sealed class Symbols : IFeature
+{
+    private const string Name = "symbols";
+    private const int RoundsForACard = 6, FoundCards = 8, ChaptersInABook = 5, CardsInAChapter = 9;
+    private const long ChapterPrize = 50_000, BookPrize = 500_000, PackBet = 1000;
+    private const int ExtraSlots = 5, ExtraSlotsPrice = 3, ProgressOfADuplicate = 25, Racers = 20;
+
+    private static readonly TimeSpan ExtraSlotsLast = TimeSpan.FromDays(1);
+
+    /// <summary>How many packs are bought together, the cards in each, and what they cost in jokers.</summary>
+    private static readonly (int Packs, int Cards, int Jokers)[] Prices = [(1, 5, 2), (2, 10, 6), (3, 11, 9)];
+
+    /// <summary>Who has won all his cards of a book with at least this bet, races there.</summary>
+    private static readonly (string Name, int Bet)[] Races = [("gold", 5000), ("silver", 1000), ("bronze", 0)];
+
+    private static readonly (string Theme, string Title)[] Covers =
+        [("violet", "Moonlit Menagerie"), ("orange", "Golden Desert"), ("green", "The Old Fair"), ("lagoon", "Songs of the Reef"), ("ruby", "Festival of Lanterns"), ("night", "Time for Tea")];
+
+    private static readonly string[] Chapters = ["First Finds", "Night Garden", "Water Garden", "Summer Days", "Old Recipes"];
+
+    private FeatureHost _host = null!;
+
+    private enum Status { Upcoming, Active, Expired, Closed }
+
+    /// <summary>The months since the year 0: the number of the book that cards drop for now.</summary>
+    private int Month => _host.Now.Year * 12 + _host.Now.Month - 1;
+
+    /// <summary>The next one, this month's, the last one, which can still be filled, one that has closed, and one from last year.</summary>
+    private Book[] Shelf => [.. new[] { 1, 0, -1, -2, -12 }.Select(months => new Book(Month + months, StatusOf(months)))];
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        host.Answer("symbols/config", call => new { data = Describe(Recall(call.Player)) });
+        host.Answer("symbols/get", call => Answer(call, Recall(call.Player)));
+        host.Answer("symbols/view-cards", call => Change(call, album =>
+        {
+            foreach (var id in call.Numbers("cardIds"))
+                if (album.Cards.TryGetValue((int)id, out var card)) album.Cards[(int)id] = card with { IsNew = false, IsBetter = false };
+        }));
+        host.Answer("symbols/collect-all", call => Change(call, album =>
+        {
+            foreach (var (id, card) in album.Cards.ToArray()) album.Cards[id] = card with { IsCollected = true };
+            album.Duplicates.Clear();
+            album.Wins.ForEach(win => win.IsFound = true);
+        }));
+        host.Answer("symbols/buy-joker-booster-pack", BuyPacks);
+        host.Answer("symbols/open-booster-pack", call => Change(call, album => Open(Find(album, call))));
+        host.Answer("symbols/claim-booster-pack", call => Change(call, album => Claim(album, Find(album, call))));
+        host.Answer("symbols/buy-card-extension", BuySlots);
+        host.Answer("symbols/quick-win/init", _ => new { data = new { rewardOptions = Prizes } });
+        host.Answer("symbols/quick-win/draw", call => Change(call, album =>
+        {
+            if (album.Wins.Exists(win => win.Prize != null)) return;    // the last one waits to be collected
+            var spin = album.Wins.Find(win => win.IsFound) ?? throw new Refusal(Refusal.NotAllowed, "There is no spin left.");
+            spin.Prize = Prizes[host.Options.Draw(Prizes.Length)];
+        }));
+        host.Answer("symbols/quick-win/collect", call => Change(call, album =>
+        {
+            var won = album.Wins.Find(win => win.Prize != null) ?? throw new Refusal(Refusal.NotAllowed, "There is no prize to collect.");
+            album.Wins.Remove(won);
+            host.Goods.Book(call.Player, won.Prize!);
+        }));
+        host.Answer("symbols/collect-chapter-completion", call => Pay(call.Player, call.Number("userChapterId"), ChapterPrize,
+            (album, id) => Shelf.SelectMany(book => book.ChapterIds).Contains(id) && IsFull(album, id)));
+        host.Answer("symbols/collect-user-book", call => Pay(call.Player, call.Number("userBookId"), BookPrize,
+            (album, id) => Shelf.Any(book => book.Id == id && IsFull(album, book))));
+        host.RoundPlayed += round =>
+        {
+            if (host.Options.Draw(RoundsForACard) == RoundsForACard - 1) Drop(round.Player, round.Game.Slug, round.Bet);
+        };
+    }
+
+    /// <summary>The cards of the played game drop, and in every game those of the short first chapter.</summary>
+    private void Drop(Player player, string game, long bet)
+    {
+        var album = Recall(player);
+        if (album.Cards.Values.Count(card => !card.IsCollected) + album.Duplicates.Count >= FoundCards) return;
+        var cards = CardsOf(Month).Where(card => card.Game == game || card.Chapter == Month * 10).ToArray();
+        var found = cards[_host.Options.Draw(cards.Length)];
+        if (!Take(album, found.Id, bet, isCollected: false)) album.Duplicates[found.Id] = bet;
+        _host.Players.Remember(player, Name, album);
+        _host.Push.Send(player.Id, null, "symbols:states", State(album));
+    }
+
+    /// <summary>A card that the player has already counts towards his next quick win; a better bet makes it better.</summary>
+    /// <returns>Whether it is new.</returns>
+    private bool Take(Album album, int id, long bet, bool isCollected)
+    {
+        if (!album.Cards.TryGetValue(id, out var owned))
+        {
+            album.Cards[id] = new Owned(bet, _host.Now.ToUnixTimeMilliseconds(), IsCollected: isCollected);
+            return true;
+        }
+        if (bet > owned.Bet) album.Cards[id] = owned with { Bet = bet, IsBetter = true };
+        album.Progress += ProgressOfADuplicate;
+        if (album.Progress < 100) return false;
+        album.Progress -= 100;
+        album.Wins.Add(new Win { Id = ++album.LastId, IsFound = isCollected });
+        return false;
+    }
+
+    private object Change(Call call, Action<Album> change)
+    {
+        var album = Recall(call.Player);
+        change(album);
+        _host.Players.Remember(call.Player, Name, album);
+        return Answer(call, album);
+    }
+
+    // ---- packs, slots and quick wins
+
+    private Reward[] Prizes => [Reward.Chips(2000), Reward.Chips(5000), Reward.Chips(10_000), Reward.Chips(25_000), Reward.Jokers(1), Reward.Jokers(2)];
+
+    private object? BuyPacks(Call call)
+    {
+        var theme = call.RequiredText("bookTheme");
+        var book = Shelf.FirstOrDefault(book => book.IsFillable && book.Theme == theme) ?? throw new Refusal(Refusal.NotAllowed, "This book can't be filled now.");
+        var price = Prices.FirstOrDefault(price => price.Packs == call.Number("packageAmount"));
+        if (price.Packs == 0) throw new Refusal(Refusal.BadRequest, "Packs are not sold in this number.");
+        _host.Goods.Pay(call.Player, Goods.Jokers, price.Jokers);
+        var album = Recall(call.Player);
+        for (int i = 0; i < price.Packs; i++) album.Packs.Add(new Pack { Id = ++album.LastId, Book = book.Id, Size = price.Cards });
+        _host.Players.Remember(call.Player, Name, album);
+        _host.Push.Send(call.Player.Id, null, "symbols:states", State(album));
+        return null;
+    }
+
+    private static Pack? Find(Album album, Call call)
+    {
+        long id = call.Number("boosterPackId");
+        return album.Packs.Find(pack => pack.Id == id) ?? (id > 0 && id <= album.LastId ? null : throw new Refusal(Refusal.BadRequest, "There is no such pack."));
+    }
+
+    /// <summary>What lies in a pack is drawn once, so it can be opened again after a restart.</summary>
+    private void Open(Pack? pack)
+    {
+        if (pack is not { Cards: null }) return;
+        var cards = CardsOf(pack.Book).Select(card => card.Id).ToList();
+        pack.Cards = [];
+        while (pack.Cards.Count < pack.Size)
+        {
+            int drawn = _host.Options.Draw(cards.Count);
+            pack.Cards.Add(cards[drawn]);
+            cards.RemoveAt(drawn);
+        }
+    }
+
+    /// <summary>A claimed pack is gone; to claim it again changes nothing.</summary>
+    private void Claim(Album album, Pack? pack)
+    {
+        if (pack == null) return;
+        foreach (int card in pack.Cards ?? throw new Refusal(Refusal.NotAllowed, "This pack is still closed.")) Take(album, card, PackBet, isCollected: true);
+        album.Packs.Remove(pack);
+    }
+
+    private object BuySlots(Call call)
+    {
+        var album = Recall(call.Player);
+        if (album.SlotsEnd <= _host.Now)
+        {
+            _host.Goods.Pay(call.Player, Goods.Jokers, ExtraSlotsPrice);
+            album.SlotsEnd = _host.Now + ExtraSlotsLast;
+            _host.Players.Remember(call.Player, Name, album);
+        }
+        return new { data = Describe(album) };
+    }
+
+    private object? Pay(Player player, long id, long chips, Func<Album, int, bool> isFull)
+    {
+        var album = Recall(player);
+        if (!isFull(album, (int)id)) throw new Refusal(Refusal.NotAllowed, "Some cards are still missing.");
+        if (!album.Paid.Add((int)id)) throw new Refusal(Refusal.NotAllowed, "This reward was collected before.");
+        _host.Players.Remember(player, Name, album);
+        _host.Goods.Book(player, Reward.Chips(chips));
+        return null;
+    }
+
+    private Album Recall(Player player) => _host.Players.Recall<Album>(player, Name) ?? new Album();
+
+    // ---- what a book consists of
+
+    /// <summary>The first chapter holds the three motifs of one game; the others a card each of many games.</summary>
+    private IEnumerable<Card> CardsOf(int book)
+    {
+        var games = _host.Feature<Games>().All.ToArray();
+        var first = games[0];
+        string[] motifs = [first.Motif, .. first.Companions];
+        for (int i = 0; i < motifs.Length; i++) yield return new Card(book * 10, i, first.Slug, motifs[i]);
+        for (int i = 0; i < (ChaptersInABook - 1) * CardsInAChapter; i++)
+        {
+            var game = games[(i + 1) % games.Length];
+            yield return new Card(book * 10 + 1 + i / CardsInAChapter, i % CardsInAChapter, game.Slug, game.Motif);
+        }
+    }
+
+    private bool IsFull(Album album, int chapter) => CardsOf(chapter / 10).Where(card => card.Chapter == chapter).All(card => album.Has(card.Id));
+    private bool IsFull(Album album, Book book) => CardsOf(book.Id).All(card => album.Has(card.Id));
+
+    private static Status StatusOf(int months) => months switch { > 0 => Status.Upcoming, 0 => Status.Active, -1 => Status.Expired, _ => Status.Closed };
+
+    private static long StartOf(int month) => new DateTimeOffset(month / 12, month % 12 + 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
+
+    // ---- what clients read
+
+    private object Describe(Album album) => new
+    {
+        books = Shelf.Select(book => new
+        {
+            slug = $"book-{book.Id}",
+            title = book.Title,
+            theme = book.Theme,
+            start = StartOf(book.Id),
+            end = StartOf(book.Id + 1),
+            closeAt = StartOf(book.Id + 2),
+            status = (int)book.Status,
+            chapters = book.ChapterIds.Select(id => $"chapter-{id}"),
+        }),
+        chapters = Shelf.SelectMany(book => book.ChapterIds.Select((id, place) => new
+        {
+            orderBy = place,
+            slug = $"chapter-{id}",
+            title = Chapters[place],
+            theme = place % 3,
+            books = new[] { $"book-{book.Id}" },
+            cards = CardsOf(book.Id).Where(card => card.Chapter == id).Select(card => card.Slug),
+        })),
+        cards = Shelf.SelectMany(book => CardsOf(book.Id)).Select(card => new
+        {
+            orderBy = card.Place,
+            card.Slug,
+            assetSlug = card.Motif,
+            rarity = 1 + card.Id % 5,
+            type = "collection-card",
+            chapter = $"chapter-{card.Chapter}",
+            gameSlug = card.Game,
+        }),
+        config = new
+        {
+            // Clients take the extra places off again while they are bought.
+            limits = new { maxCollectableAmount = FoundCards + (album.SlotsEnd > _host.Now ? ExtraSlots : 0) },
+            leaderboards = new { maxLength = Racers, clusters = Races.ToDictionary(race => race.Name, race => new[] { race.Bet }) },
+            cardExtension = new { active = album.SlotsEnd > _host.Now, price = ExtraSlotsPrice, lifetime = (int)ExtraSlotsLast.TotalSeconds, end = Math.Max(0, album.SlotsEnd.ToUnixTimeSeconds()) },
+            jokerBoosterPacks = Shelf.Where(book => book.IsFillable).Select(book => new
+            {
+                bookSlug = $"book-{book.Id}",
+                bookTheme = book.Theme,
+                jokers = Prices[0].Jokers,
+                betSize = PackBet,
+                cardAmount = Prices[0].Cards,
+                pricePoints = Prices.Select(price => new { jokerAmount = price.Jokers, packageAmount = price.Packs, cardAmountTotal = price.Packs * price.Cards, cardAmountPerPackage = price.Cards }),
+            }),
+        },
+    };
+
+    private object Answer(Call call, Album album)
+    {
+        var data = State(album);
+        data["leaderboards"] = Shelf.Where(book => book.Status != Status.Upcoming).ToDictionary(book => book.Id.ToString(), book => Standings(call, album, book));
+        return new { data };
+    }
+
+    /// <summary>Who filled the book first. The company does so in the course of its month.</summary>
+    private Dictionary<string, object> Standings(Call call, Album album, Book book)
+    {
+        var mine = CardsOf(book.Id).Where(card => album.Has(card.Id)).Select(card => album.Cards[card.Id]).ToArray();
+        var own = mine.Length == 0 ? "" : Races.First(race => mine.Min(card => card.Bet) >= race.Bet).Name;
+        long start = StartOf(book.Id), now = _host.Now.ToUnixTimeMilliseconds();
+        return Races.ToDictionary(race => race.Name, object (race) =>
+        {
+            var racers = _host.Company.Pick($"album/{book.Id}/{race.Name}", Racers)
+                .Select(who => (who.Id, who.Name, who.Picture, who.Cosmetics, At: start + (long)((StartOf(book.Id + 1) - start) * (0.1 + 0.9 * Company.Luck($"album/{book.Id}/{who.Id}")))))
+                .Where(racer => racer.At <= now).ToList();
+            var player = call.Player;
+            if (race.Name == own && IsFull(album, book))
+                racers.Add((player.Id, player.Name, player.Avatar, [.. _host.Feature<Account>().Worn(player)], mine.Max(card => card.Created)));
+            var all = racers.OrderBy(racer => racer.At).Select((racer, place) => new
+            {
+                rank = place + 1, userId = racer.Id, collected = racer.At, avatarData = new { _id = racer.Id, racer.Name, avatarUrl = call.Link(racer.Picture), racer.Cosmetics },
+            }).ToArray();
+            return new { isCurrentUserCluster = race.Name == own, user = all.FirstOrDefault(racer => racer.userId == player.Id), all };
+        });
+    }
+
+    private Dictionary<string, object> State(Album album)
+    {
+        var books = Shelf.Where(book => book.Status != Status.Upcoming).ToArray();
+        var cards = books.SelectMany(book => CardsOf(book.Id)).Where(card => album.Cards.ContainsKey(card.Id)).ToArray();
+        return new Dictionary<string, object>
+        {
+            ["userBooks"] = books.Select(book => new
+            {
+                id = book.Id, book = $"book-{book.Id}", userChapters = book.ChapterIds, isCompleted = IsFull(album, book), isCollected = album.Paid.Contains(book.Id),
+            }),
+            ["userChapters"] = books.SelectMany(book => book.ChapterIds).Select(id => new
+            {
+                id,
+                chapter = $"chapter-{id}",
+                userCards = cards.Where(card => card.Chapter == id && album.Has(card.Id)).Select(card => card.Id),
+                isCompleted = IsFull(album, id),
+                isCollected = album.Paid.Contains(id),
+            }),
+            ["userCards"] = cards.Select(card => (card, owned: album.Cards[card.Id])).Select(pair => new
+            {
+                id = pair.card.Id,
+                card = pair.card.Slug,
+                assetSlug = pair.card.Motif,
+                betSize = pair.owned.Bet,
+                isNew = pair.owned.IsNew,
+                isHighBetsize = pair.owned.IsBetter,
+                isCollected = pair.owned.IsCollected,
+                created = pair.owned.Created,
+                source = "slot",
+            }),
+            ["completionRewards"] = new
+            {
+                userBooks = books.ToDictionary(book => book.Id.ToString(), _ => BookPrize),
+                userChapters = books.SelectMany(book => book.ChapterIds).ToDictionary(id => id.ToString(), _ => ChapterPrize),
+            },
+            ["boosterPacks"] = album.Packs.Select(pack => new
+            {
+                pack.Id, status = pack.Cards == null ? 0 : 1, betSize = PackBet, book = $"book-{pack.Book}", cardSlugs = (pack.Cards ?? []).Select(id => $"card-{id}"), packageAmount = 1,
+            }),
+            ["quickwins"] = new
+            {
+                progress = album.Progress,
+                duplicates = album.Duplicates.Select(card => new { card = $"card-{card.Key}", betSize = card.Value, chapter = $"chapter-{card.Key / 10}" }),
+                wins = album.Wins.Select(win => new { win.Id, status = win.Prize != null ? "collectable" : win.IsFound ? "open" : "pre-open", reward = win.Prize }),
+            },
+        };
+    }
+
+    private sealed record Book(int Id, Status Status)
+    {
+        public bool IsFillable => Status is Status.Active or Status.Expired;
+        public string Theme => Covers[Id % Covers.Length].Theme;
+        public string Title => Covers[Id % Covers.Length].Title;
+        public IEnumerable<int> ChapterIds => Enumerable.Range(Id * 10, ChaptersInABook);
+    }
+
+    private sealed record Card(int Chapter, int Place, string Game, string Motif)
+    {
+        public int Id => Chapter * 10 + Place;
+        public string Slug => $"card-{Id}";
+    }
+
+    private sealed record Owned(long Bet, long Created, bool IsNew = true, bool IsBetter = false, bool IsCollected = false);
+
+    private sealed class Pack
+    {
+        public int Id { get; init; }
+        public int Book { get; init; }
+        public int Size { get; init; }
+
+        /// <summary>None as long as it is closed.</summary>
+        public List<int>? Cards { get; set; }
+    }
+
+    private sealed class Win
+    {
+        public int Id { get; init; }
+
+        /// <summary>The player has taken it from the found cards to the machine.</summary>
+        public bool IsFound { get; set; }
+
+        /// <summary>Drawn, and not yet collected.</summary>
+        public Reward? Prize { get; set; }
+    }
+
+    /// <summary>What a player has: cards by their ids, the bets of those found again, and the books and chapters that have paid.</summary>
+    private sealed class Album
+    {
+        public Dictionary<int, Owned> Cards { get; init; } = [];
+        public Dictionary<int, long> Duplicates { get; init; } = [];
+        public HashSet<int> Paid { get; init; } = [];
+        public List<Pack> Packs { get; init; } = [];
+        public List<Win> Wins { get; init; } = [];
+        public int Progress { get; set; }
+        public int LastId { get; set; }
+        public DateTimeOffset SlotsEnd { get; set; }
+
+        public bool Has(int card) => Cards.TryGetValue(card, out var owned) && owned.IsCollected;
+    }
+}

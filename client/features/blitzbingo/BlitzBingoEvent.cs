@@ -1,0 +1,123 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.Network.Socket;
+using Source.Events.BlitzBingo.Network;
+using Source.Network.Endpoints.Heartbeat.Response;
+using TavoNative;
+using static Source.Events.BlitzBingo.Network.Bingo2GameGetResponse;
+
+namespace Source.Events.BlitzBingo;
+
+/// <summary>Bingo: balls gather while the player spins, and with all of them he plays a ticket for chips.</summary>
+public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo", activateLevel: 1), IMessageParser
+{
+    private const string LogTag = "event_blitzbingo", ParserSlug = "_user_bingo2";
+
+    private BingoData? _data;
+    private Task _lastRequest = Task.CompletedTask;
+
+    public enum BingoStatus
+    {
+        Running = 0,
+        Pending = 1,
+        Playable = 2,
+        Collectable = 3,
+        Started = 4,
+    }
+
+    public BingoStatus Status => _data?.Status switch
+    {
+        "running" => BingoStatus.Running,
+        "playable" => BingoStatus.Playable,
+        "collectable" => BingoStatus.Collectable,
+        "started" => BingoStatus.Started,
+        _ => BingoStatus.Pending,
+    };
+
+    public bool CollectableOrStarted => Status is BingoStatus.Collectable or BingoStatus.Started;
+    public int CollectedBalls => _data?.BallsCurrent ?? 0;
+    public int TotalCollectableBalls => _data?.BallsMax ?? 0;
+    public List<TicketBall> Fields => _data?.TicketBalls ?? [];
+    public int DrawnBalls => _data?.Drawing?.Count ?? 0;
+    public int DrawSpeed => _data?.BallDrawOffset ?? 0;
+
+    /// <summary>The last four balls, oldest first.</summary>
+    public List<Drawing> PlayedFields => [.. (_data?.Drawing ?? []).TakeLast(4)];
+
+    public int HitCount => Fields.Count(ball => ball.Clicked);
+    public int MissCount => Fields.Count(ball => ball is { Drawn: true, Clicked: false });
+    public bool HasBingo => _data?.HasBingo ?? false;
+    public long PayoutHitBonusAmount => Chips(_data?.PayoutField) * HitCount;
+    public long PayoutBingoAmount => Chips(_data?.PayoutBingo);
+    public long UpgradedPayoutBingoAmount => Chips(_data?.Upgrade?.PayoutBingo);
+    public long UpgradeCost => _data?.Upgrade?.UpgradeCostAmount ?? 0;
+    public long TotalCollectAmount => PayoutHitBonusAmount + (HasBingo ? PayoutBingoAmount : 0);
+
+    // ---- its life
+
+    protected override bool IsEvent(EventConfigResponseData responseData) => responseData.EventType == "bingo2";
+
+    protected override void Activate(bool addTeaserable)
+    {
+        base.Activate(addTeaserable: false); // there is nothing to show before the first answer
+        Send(new Bingo2GameGetRequest(), () =>
+        {
+            App.Instance.Socket.AddParser(ParserSlug, this);
+            App.Instance.Teasers.Add(this);
+        });
+    }
+
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        App.Instance.Socket.RemoveParser(ParserSlug);
+    }
+
+    protected override bool HasUserNotification() => _data != null && _data.BallsMax == _data.BallsCurrent;
+
+    // ---- playing
+
+    public void OptIn() => Send(new Bingo2GameRunRequest());
+
+    public void StartBingo(bool useUpgrade)
+    {
+        if (!useUpgrade) Send(new Bingo2GameStartRequest());
+        else if (App.Instance.Data.User.WalletChips < UpgradeCost) Log.Warning("Not enough chips to play upgrade!", LogTag);
+        else Send(new Bingo2GameUpgradeRequest(UpgradeCost));
+    }
+
+    public void DrawBall() => Send(new Bingo2GameDrawBallRequest());
+    public void HitField(int number) => Send(new Bingo2GameBallClickRequest(number));
+    public void Collect() => Send(new Bingo2GameCollectRequest());
+
+    public void ParseMessage(JObject data)
+    {
+        if (_data == null || data["payload"] is not JObject payload) return;
+        _data.Status = (string?)payload["status"] ?? _data.Status;
+        _data.BallsCurrent = (int?)payload["ballsCurrent"] ?? _data.BallsCurrent;
+        _data.Progress = (int?)payload["progress"] ?? _data.Progress;
+        SetDirty();
+    }
+
+    /// <summary>One after the other: an older answer must not take back what a newer one has shown.</summary>
+    private async void Send(Bingo2GameRequest request, Action? onSuccess = null)
+    {
+        var (before, done) = (_lastRequest, new TaskCompletionSource());
+        _lastRequest = done.Task;
+        await before;
+        try
+        {
+            if (await request.RequestAsync() is not { Data: { } answer } || !IsActive) return; // failed, or the event is over
+            _data = answer;
+            SetDirty();
+            onSuccess?.Invoke();
+        }
+        finally
+        {
+            done.SetResult();
+        }
+    }
+
+    private static long Chips(IEnumerable<Payout>? payouts) => payouts?.Where(payout => payout.Type == "Chips").Sum(payout => payout.Amount) ?? 0;
+}

@@ -1,0 +1,133 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.L10n;
+using Source.Core.Teasers;
+using Source.Features.League.Network;
+using Source.Network.Endpoints.Heartbeat;
+using Source.Utils;
+
+namespace Source.Features.League;
+
+/// <summary>Seasons in which the player rises and falls through eleven divisions. 1 is the highest; in 0 he is in none.</summary>
+public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2, showsLockedTeasers: true)
+{
+    public static readonly string[] LeagueDivisionSlugs =
+        ["none", "legend", "titan", "champion", "master", "star", "crystal", "platinum", "gold", "silver", "bronze", "brass"];
+
+    private const string FinaleAddress = "league/scenes/LeagueSeasonFinale", FinaleTimer = "finale", SeasonTimer = "season";
+    private const int NeverReached = 9999999;
+
+    /// <summary>The backend ends a season within seconds.</summary>
+    private const double TimeToCount = 4;
+
+    private int _division, _rank, _leaguePoints, _previousDivision, _previousRank, _previousScore;
+    private long _rankingReward;
+    private bool _rewardCollected;
+    private DateTime _seasonStart, _seasonEnd;
+
+    /// <summary>During this season the last one's reward was collected. A heartbeat that was on its way then knows nothing of it.</summary>
+    private DateTime? _collectedIn;
+
+    public enum Progression { Stagnant = 0, Better = 1, Worse = 2 }
+
+    public int Division { get => _division; set => Set(ref _division, value); }
+    public int Rank { get => _rank; set => Set(ref _rank, value); }
+    public int LeaguePoints { get => _leaguePoints; set => Set(ref _leaguePoints, value); }
+
+    /// <summary>How the last season ended.</summary>
+    public int PreviousDivision { get => _previousDivision; set => Set(ref _previousDivision, value); }
+    public int PreviousRank { get => _previousRank; set => Set(ref _previousRank, value); }
+    public int PreviousScore { get => _previousScore; set => Set(ref _previousScore, value); }
+
+    /// <summary>Chips for the last season.</summary>
+    public long RankingReward { get => _rankingReward; set => Set(ref _rankingReward, value); }
+
+    public bool RewardCollected
+    {
+        get => _rewardCollected;
+        set
+        {
+            if (value) _collectedIn = _seasonStart;
+            Set(ref _rewardCollected, value);
+        }
+    }
+
+    public TimeSpan TimeSpan => _seasonEnd - _seasonStart;
+
+    /// <summary>Below zero once the season is over.</summary>
+    public TimeSpan RemainingTime => _seasonEnd - App.Instance.Data.ServerTime;
+
+    /// <summary>The part of the season that is left.</summary>
+    public float RemainingPart => TimeSpan > TimeSpan.Zero ? (float)Math.Clamp(RemainingTime / TimeSpan, 0, 1) : 0;
+
+    public string UserDivisionTranslated => TranslatedDivisionName(Division);
+
+    public Progression DivisionProgression => PreviousDivision == 0 ? Progression.Stagnant : Compare(Division, PreviousDivision);
+    public Progression RankingProgression =>
+        PreviousDivision != 0 && PreviousDivision != Division ? DivisionProgression : Compare(Rank, PreviousRank);
+
+    public override int ActivateLevel => App.Instance.Data.User.IsAdmin ? NeverReached : base.ActivateLevel;
+    public override int UnlockLevel => App.Instance.Data.User.IsAdmin ? NeverReached : Math.Max(base.UnlockLevel, base.ActivateLevel);
+
+    /// <summary>Smaller numbers are better.</summary>
+    private static Progression Compare(int now, int before) => now < before ? Progression.Better : now > before ? Progression.Worse : Progression.Stagnant;
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        SetDirty();
+    }
+
+    public static string TranslatedDivisionName(int divisionId) => App.Instance.Localization.GetTranslatedText($"league.division_{divisionId}");
+
+    // ---- its life
+
+    protected override Task InitializeAsync()
+    {
+        App.Instance.Data.HeartbeatReceived += SetLeagueData;
+        // The one that brought the level has been told to all others already.
+        if (App.Instance.Data.CurrentHeartbeat is { } last) SetLeagueData(last);
+        AddTeaser();
+        return Task.CompletedTask;
+    }
+
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "league/teaser/Feature Teaser");
+
+    protected override bool HasUserNotification() => RankingReward > 0 && !RewardCollected;
+
+    public void OpenLeague()
+    {
+        if (App.Instance.Data.User.Level < ActivateLevel) App.Instance.Scenes.ShowPopupScene("league/scenes/LeagueLocked");
+        else App.Instance.Scenes.ShowOverlayScene("league/scenes/League");
+    }
+
+    // ---- what the heartbeat tells
+
+    public static LeagueDataResponseData? ParseLeagueData(JObject? heartbeat) => LeagueDataResponseData.Read(heartbeat?["league2"] as JObject);
+
+    public void SetLeagueData(HeartbeatRequest heartbeat)
+    {
+        if (ParseLeagueData(heartbeat.ObjectResponse) is not { } league) return;
+        _seasonStart = UnixTime.ToDateTime((int)league.SeasonCurrent.Started);
+        _seasonEnd = UnixTime.ToDateTime((int)league.SeasonCurrent.Ended);
+        (Division, Rank, LeaguePoints) = (league.User.Division, league.User.Rank, league.User.Score);
+        // Nobody wants to wait a minute for the result.
+        if (RemainingTime > TimeSpan.Zero)
+            App.Instance.DelayActionWithId(SeasonTimer, () => App.Instance.Session.Reload(true), RemainingTime.TotalSeconds + TimeToCount);
+        if (league.SeasonPrevious is not { } previous) return;
+        (PreviousDivision, PreviousRank, PreviousScore) = (previous.Division, previous.Rank, previous.Score);
+        RankingReward = previous.Reward;
+        Set(ref _rewardCollected, previous.Collected || _collectedIn == _seasonStart);
+        if (!RewardCollected) App.Instance.DelayActionWithId(FinaleTimer, ShowFinale, 1, loops: -1, instant: true);
+    }
+
+    /// <summary>It waits until the player has finished his game and closed whatever he was reading or writing.</summary>
+    private void ShowFinale()
+    {
+        var scenes = App.Instance.Scenes;
+        if (RewardCollected || scenes.IsSceneOpen(FinaleAddress)) App.Instance.ClearDelayedActionWithId(FinaleTimer);
+        // A screen that is still closing would take the finale along.
+        else if (!scenes.IsPlaySceneActive && !scenes.IsPopUpVisible() && !scenes.IsOverlayVisible()) scenes.ShowOverlayScene(FinaleAddress);
+    }
+}

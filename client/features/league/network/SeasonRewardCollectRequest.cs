@@ -1,0 +1,17 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Network.Request;
+
+namespace Source.Features.League.Network;
+
+/// <summary>Takes the chips for the last season.</summary>
+public sealed class SeasonRewardCollectRequest() : GenericRequest<BaseResponse>(
+    ApiEndpoints.LeagueSeasonRewardCollect, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected override void HandleResponse(BaseResponse finalResponse)
+    {
+        Feature.Instance.RewardCollected = true;
+        if (ObjectResponse?.SelectToken("data.balance") is JValue { Type: JTokenType.Integer or JTokenType.Float } balance)
+            App.Instance.Data.User.WalletChips = (long)balance;
+    }
+}

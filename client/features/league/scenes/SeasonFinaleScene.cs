@@ -1,0 +1,122 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.L10n;
+using Source.Core.SceneManagement;
+using Source.Features.League.Network;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.League.Scenes;
+
+/// <summary>A season is over: the way from the old division to the new one, and the chips for it.</summary>
+public sealed class SeasonFinaleScene : SceneController
+{
+    private const double BeforeCount = 1, CountTime = 2, BeforeButton = 2;
+
+    public LocalizedText? headline, description, result;
+    public string maintainMat = "", promotionMat = "", relegationMat = "";
+    public SkinableImage? previousDivision, newDivision;
+    public SkinableText? previousDivisionText, newDivisionText;
+    public SceneObject? directionIndicator;
+    public Image[] directionArrows = [];
+
+    /// <summary>Only who rises is showered with confetti.</summary>
+    public SceneObject? party;
+
+    /// <summary>How the new season begins.</summary>
+    public SkinableText? currentDivision, currentRank, currentLeaguePoints;
+    public SceneObject? winObjects;
+    public SkinableText? chipsAmount;
+    public SceneObject? collectButton, collectBusy, okButton, trouble;
+    public ChipsStream? chips;
+    public Jukebox? jukebox;
+
+    private Feature _feature = null!;
+    private Tween? _counting;
+
+    public override void Initialize(SceneParameter parameter) => SetupUI(Feature.Instance);
+
+    public void SetupUI(Feature feature)
+    {
+        _feature = feature;
+        int before = feature.PreviousDivision, now = feature.Division;
+        bool hasMoved = before != 0 && now != before, hasRisen = hasMoved && now < before;
+        string kind = !hasMoved ? "hold" : hasRisen ? "promote" : "relegate";
+        headline?.TranslationSlug = $"league.result_title_{kind}";
+        (headline?.TextField as SkinableText)?.MaterialAddress = !hasMoved ? maintainMat : hasRisen ? promotionMat : relegationMat;
+        description?.TranslationSlug = $"league.result_text_{kind}";
+        result?.SetReplacements("rank", feature.PreviousRank.ToString(), "points", feature.PreviousScore.ToChipString());
+        foreach (var arrow in directionArrows) arrow.Color = hasRisen ? LeagueScene.PromotionColor : LeagueScene.RelegationColor;
+        party?.SetActive(hasRisen);
+        ShowDivision(previousDivision, previousDivisionText, hasMoved ? before : now);
+        directionIndicator?.SetActive(hasMoved);
+        newDivision?.SceneObject.SetActive(hasMoved);
+        if (hasMoved) ShowDivision(newDivision, newDivisionText, now);
+        else newDivisionText?.Value = "";
+        // Alone it stands in the middle.
+        if (!hasMoved && newDivision != null && previousDivision != null)
+        {
+            (previousDivision.Box.AnchoredPosition, previousDivision.Box.Size) = (newDivision.Box.AnchoredPosition, newDivision.Box.Size);
+            if (previousDivisionText != null && newDivisionText != null) previousDivisionText.Box.AnchoredPosition = newDivisionText.Box.AnchoredPosition;
+        }
+
+        currentDivision?.Value = feature.UserDivisionTranslated;
+        currentRank?.Value = feature.Rank.ToString();
+        currentLeaguePoints?.Value = feature.LeaguePoints.ToChipString();
+        jukebox?.PlayTrack(!hasMoved ? "stay" : hasRisen ? "up" : "down");
+        if (feature.RankingReward <= 0) okButton?.SetActive(true);
+        else this.DelayAction(ShowReward, BeforeCount);
+    }
+
+    private static void ShowDivision(SkinableImage? icon, SkinableText? text, int division)
+    {
+        icon?.Address = $"league/icons/division_{division}";
+        text?.Value = $"<size=70%>{App.Instance.Localization.GetTranslatedText("league.league")}<size=100%>\n{Feature.TranslatedDivisionName(division)}";
+    }
+
+    private void ShowReward()
+    {
+        winObjects?.SetActive(true);
+        _counting = TavoUtils.NumberStreamEffect(0, _feature.RankingReward, CountTime, amount => chipsAmount?.Value = amount.ToChipString(withChipIcon: true));
+        this.DelayAction(() => collectButton?.SetActive(true), BeforeButton);
+    }
+
+    /// <summary>The screen goes when the chips are booked and have flown.</summary>
+    public async void Collect()
+    {
+        if (collectBusy is { ActiveSelf: true }) return;
+        if (_feature.RewardCollected)
+        {
+            Log.Warning("SeasonFinalScene.Collect() -> RewardCollected is true (already collected)");
+            CloseScene();
+            return;
+        }
+        bool hasReward = _feature.RankingReward > 0;
+        var button = hasReward ? collectButton : okButton;
+        button?.SetActive(false);
+        collectBusy?.SetActive(true);
+        trouble?.SetActive(false);
+        var request = new SeasonRewardCollectRequest();
+        bool isBooked = await request.RequestAsync() != null;
+        if (!isBooked) Log.Error("Could not collect League Final Reward.\n" + request.Error?.Message);
+        if (!this.IsAlive()) return;
+        collectBusy?.SetActive(false);
+        if (!isBooked)
+        {
+            button?.SetActive(true);
+            trouble?.SetActive(true);
+            return;
+        }
+        if (hasReward) chips?.MakeItRain();
+        this.DelayAction(CloseScene, hasReward ? (chips?.time ?? 0) + 1 : 0);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _counting?.Kill();
+    }
+}

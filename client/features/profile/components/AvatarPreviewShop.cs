@@ -1,0 +1,69 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.Data;
+using Source.Network.Endpoints.CosmeticItems;
+using Source.Utils;
+using GroupType = Source.Network.Endpoints.CosmeticItems.AvatarCosmeticData.GroupType;
+
+namespace Source.Features.Profile.Components;
+
+/// <summary>The mirror: shows what is tried on, and lets the player wear it, or buy first what is not his.</summary>
+public sealed class AvatarPreviewShop : Component
+{
+    public Avatar? previewAvatar;
+    public CosmeticsList? cosmeticsList;
+    public SceneObject? hatCheck, frameCheck, effectCheck;
+    public DefaultButton? saveButton, buyButton, resetButton;
+    public SkinableText? buyText;
+
+    private int _totalCost;
+    private bool _isBusy;
+    private UserData _userData = null!;
+
+    protected override void OnCreate() => _userData = App.Instance.Data.User;
+
+    public void PreviewAvatar(AvatarCosmeticData[] items)
+    {
+        _totalCost = items.Where(item => !item.Purchased).Sum(item => item.JokerPrice);
+        saveButton!.SceneObject.SetActive(_totalCost <= 0);
+        buyButton!.SceneObject.SetActive(_totalCost > 0);
+        if (_totalCost > 0) buyText!.Value = $"{_totalCost} {TextIcons.Joker} {App.Instance.Localization.GetTranslatedText("avatar.buy")}";
+        hatCheck!.SetActive(items.Any(item => item.Group == GroupType.Hat));
+        frameCheck!.SetActive(items.Any(item => item.Group == GroupType.Frame));
+        effectCheck!.SetActive(items.Any(item => item.Group == GroupType.Effect));
+        resetButton!.Disabled = items.Length == 0;
+        saveButton.Disabled = cosmeticsList!.SelectedCosmetics.IsSameContent(_userData.EquippedCosmetics);
+        previewAvatar!.AvatarCosmetics = items;
+    }
+
+    private string[] Slugs => [.. (previewAvatar!.AvatarCosmetics ?? []).Select(item => item.ItemSlug ?? "")];
+
+    public void ActivateCosmetics() => Activate(Slugs);
+
+    private void Activate(string[] slugs) => new AvatarItemsActivateRequest(slugs).Request(answer =>
+    {
+        if (!this.IsAlive()) return;
+        _ = Jukebox.PlayOneShot("profile/sounds/wear", AudioManager.Channel.SFX, 1, 1);
+        // He may have tried on something else meanwhile.
+        cosmeticsList!.PreviewCosmeticSelection();
+    });
+
+    public void BuyCosmetics()
+    {
+        if (_isBusy || _userData.TryJokerBailout(_totalCost, () => { })) return;
+        _isBusy = true;
+        var slugs = Slugs;
+        new AvatarItemsBuyRequest(slugs).Request(answer =>
+        {
+            _isBusy = false;
+            if (this.IsAlive())
+            {
+                _ = Jukebox.PlayOneShot("profile/sounds/bought", AudioManager.Channel.SFX, 1, 1);
+                cosmeticsList!.UpdateCosmeticsProperties(answer.CosmeticsUser);
+            }
+            Activate(slugs);
+        }, _ => _isBusy = false);
+    }
+}

@@ -1,0 +1,28 @@
+using Source.Core;
+using Source.Core.Network.Request;
+
+namespace Source.Network.Endpoints.CosmeticItems;
+
+/// <summary>What the player wears, what he owns, and what there is.</summary>
+public sealed class AvatarItemsResponse : BaseResponse
+{
+    public AvatarCosmeticData[] CosmeticsActive { get; set; } = [];
+    public AvatarCosmeticData[] CosmeticsUser { get; set; } = [];
+    public AvatarCosmeticData[] CosmeticsCatalog { get; set; } = [];
+}
+
+public sealed class AvatarItemsGetRequest()
+    : GenericRequest<AvatarItemsResponse>(ApiEndpoints.CosmeticItemsGet, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+
+/// <summary>Does something with things to wear; afterwards everybody sees the player as the answer says.</summary>
+public abstract class AvatarItemsChangeRequest : GenericRequest<AvatarItemsResponse>
+{
+    protected AvatarItemsChangeRequest(string path, string[] slugs) : base(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+        AddField("itemSlugs", slugs);
+
+    protected override void HandleResponse(AvatarItemsResponse answer) => App.Instance.Data.User.SetCosmetics(answer.CosmeticsActive);
+}
+
+public sealed class AvatarItemsBuyRequest(string[] slugsToBuy) : AvatarItemsChangeRequest(ApiEndpoints.CosmeticItemsBuy, slugsToBuy);
+
+public sealed class AvatarItemsActivateRequest(string[] slugsToActivate) : AvatarItemsChangeRequest(ApiEndpoints.CosmeticItemsActivate, slugsToActivate);

@@ -1,0 +1,65 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.SupportChat.Network;
+using Source.Utils;
+
+namespace Source.Features.SupportChat.Scenes;
+
+/// <summary>A conversation with the support. Answers appear while the player looks.</summary>
+public sealed class ChatScene : SceneController
+{
+    private const double SecondsBetweenLooks = 2;
+
+    public ChatBubble? mine, theirs;
+    public SceneObject? rows;
+    public ScrollView? view;
+    public TextField? field;
+
+    private int _shown;
+    private bool _isWriting;
+
+    public override void Initialize(SceneParameter parameter) => this.DelayAction(Look, SecondsBetweenLooks, loops: -1, instant: true);
+
+    private async void Look()
+    {
+        if (await new ReadRequest().RequestAsync() is { } answer) Show(answer.Messages);
+    }
+
+    private void Show(ChatMessage[] messages)
+    {
+        if (!this.IsAlive() || messages.Length <= _shown) return;
+        foreach (var message in messages[_shown..]) (message.Slug == null ? mine : theirs)!.Copy(rows).Show(message);
+        _shown = messages.Length;
+        // The newest one is read first; its height is known when it has been laid out.
+        this.DelayActionByFrame(() =>
+        {
+            if (rows!.Box.Size.Y > view!.SceneObject.Box.Rect.Height) view.NormalizedPosition = System.Numerics.Vector2.Zero;
+        });
+    }
+
+    public async void Send()
+    {
+        if (_isWriting || field!.Value.Trim() is not { Length: > 0 } text) return;
+        _isWriting = true;
+        var answer = await new WriteRequest(text).RequestAsync();
+        _isWriting = false;
+        if (answer == null || !this.IsAlive()) return;
+        field.Value = "";
+        Show(answer.Messages);
+    }
+}
+
+/// <summary>What one of the two has said.</summary>
+public sealed class ChatBubble : Component
+{
+    public SkinableText? label;
+
+    public void Show(ChatMessage message)
+    {
+        if (message.Slug != null) label!.Value = App.Instance.Localization.GetTranslatedText(message.Slug);
+        else label!.Value = (message.Text ?? "").AsTyped();
+    }
+}

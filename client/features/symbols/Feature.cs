@@ -1,0 +1,194 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Data;
+using Source.Features.Symbols.Network;
+using Source.Features.Symbols.Network.Request;
+using Source.Features.Symbols.Network.Response;
+
+namespace Source.Features.Symbols;
+
+/// <summary>An album to fill with cards from the games. The backend owns it; this holds what arrived last.</summary>
+public sealed class Feature() : BaseFeature<Feature>("symbols")
+{
+    private Records<Book>? _books;
+    private Records<Chapter> _chapters = IndexChapters(null);
+    private Records<Card> _cards = IndexCards(null);
+    private Records<UserBook> _userBooks = IndexUserBooks(null);
+    private Records<UserChapter> _userChapters = IndexUserChapters(null);
+    private Records<UserCard> _userCards = IndexUserCards(null);
+    private Dictionary<string, long>? _duplicates;
+
+    /// <summary>The cards of a pack were claimed.</summary>
+    public event Action? OnPurchaseCards;
+
+    // ---- what arrived
+
+    public bool HasData => _books != null;
+    public Book[] Books => _books?.All ?? [];
+    public Chapter[] Chapters => _chapters.All;
+    public Card[] Cards => _cards.All;
+    public List<BoosterPack>? BoosterPacks { get; private set; }
+    public UserBook[] UserBooks => _userBooks.All;
+    public UserChapter[] UserChapters => _userChapters.All;
+    public UserCard[] UserCards => _userCards.All;
+    public List<UserBooster>? UserBoosters { get; private set; }
+    public GetResponse.QuickWinData? QuickWinData { get; private set; }
+    public Config? Configuration { get; private set; }
+    public Dictionary<int, GetResponse.RaceRanks>? RaceData { get; private set; }
+
+    public Book? GetBook(string? slug) => _books?.Get(slug);
+    public Chapter? GetChapter(string? slug) => _chapters.Get(slug);
+    public Card? GetCard(string? slug) => _cards.Get(slug);
+    public UserBook? GetUserBook(string? slug) => _userBooks.Get(slug);
+    public UserBook? GetUserBook(int id) => _userBooks.Get(id);
+    public UserChapter? GetUserChapter(string? slug) => _userChapters.Get(slug);
+    public UserChapter? GetUserChapter(int id) => _userChapters.Get(id);
+    public UserCard? GetUserCard(string? slug) => _userCards.Get(slug);
+    public UserBooster? GetUserBooster(int id) => UserBoosters?.Find(pack => pack.id == id);
+    public GetResponse.RaceRanks? GetRaceRanksForBook(string slug) => GetUserBook(slug) is { } book ? RaceData?.GetValueOrDefault(book.id) : null;
+
+    public BoosterPack? GetBoosterPackForBook(string slug) => BoosterPacks?.Find(pack => pack.BookSlug == slug) ?? BoosterPacks?.Find(pack => pack.Fallback);
+
+    internal Book[] GetBooks(IEnumerable<string>? slugs) => _books?.Among(slugs) ?? [];
+    internal Chapter[] GetChapters(IEnumerable<string>? slugs) => _chapters.Among(slugs);
+    internal Card[] GetCards(IEnumerable<string>? slugs) => _cards.Among(slugs);
+    internal UserChapter[] GetUserChapters(IEnumerable<int>? ids) => _userChapters.Among(ids);
+    internal UserCard[] GetUserCards(IEnumerable<int>? ids) => _userCards.Among(ids);
+
+    // ---- what follows from it
+
+    public UserBooster[] OpenUserBoosters => [.. (UserBoosters ?? []).Where(pack => pack.status == UserBooster.BoosterStatus.Open)];
+    public UserBooster[] CollectableUserBoosters => [.. (UserBoosters ?? []).Where(pack => pack.status == UserBooster.BoosterStatus.Collectable)];
+    public bool HasNewCards => UserCards.Any(card => card.isNew);
+
+    /// <summary>The spins that wait on the quick-win machine.</summary>
+    public int QuickWinAmount => CountWins(GetResponse.Win.QWStatus.Open);
+
+    /// <summary>The quick wins that lie among the found cards.</summary>
+    public int QuickWinCards => CountWins(GetResponse.Win.QWStatus.PreOpen);
+
+    public static Card QuickWinCard => new() { type = Card.CardType.QuickWinCard };
+
+    /// <summary>The found cards that the player has not taken into his album, every kind once, and the quick wins after them.</summary>
+    public List<Card> UncollectedCards
+    {
+        get
+        {
+            if (QuickWinData == null || UserCards.Length == 0) return [];
+            var slugs = UserCards.Where(card => !card.isCollected).Select(card => card.slug).Concat((QuickWinData.Duplicates ?? []).Select(card => card.Slug));
+            return [.. slugs.Distinct().Select(GetCard).OfType<Card>(), .. Enumerable.Range(0, QuickWinCards).Select(_ => QuickWinCard)];
+        }
+    }
+
+    public bool HasUncollectedCards => UncollectedCards.Count > 0;
+
+    private int CountWins(GetResponse.Win.QWStatus status) => QuickWinData?.Wins?.Count(win => win.Status == status) ?? 0;
+
+    internal CardBase? FindDuplicate(string slug)
+    {
+        if (_duplicates == null)
+        {
+            _duplicates = [];
+            foreach (var card in QuickWinData?.Duplicates ?? []) _duplicates.TryAdd(card.Slug, card.BetSize);
+            foreach (var pack in UserBoosters ?? [])
+                foreach (string card in pack.cardSlugs ?? []) _duplicates.TryAdd(card, pack.betSize);
+        }
+        return _duplicates.TryGetValue(slug, out long betSize) ? new CardBase { slug = slug, betSize = betSize } : null;
+    }
+
+    // ---- its start
+
+    protected override async Task InitializeAsync()
+    {
+        App.Instance.Socket.AddParser("_user_symbols:states", new SymbolsParser());
+        await new ConfigRequest().RequestAsync();
+        await new GetRequest().RequestAsync();
+    }
+
+    protected override bool HasUserNotification() => HasUncollectedCards;
+
+    public override void HandleReward(ref string key, SerializedReward serializedReward) => RewardHelper.RemapKey(ref key, "symbolsspinbooster", "symbols-booster");
+
+    // ---- answers and pushes
+
+    public void SetGlobalData(ConfigResponse.Root data)
+    {
+        if (data.Config != null) SetConfig(data.Config);
+        SetBooks(data.Books ?? []);
+        SetChapters(data.Chapters);
+        SetCards(data.Cards);
+    }
+
+    public void SetConfig(ConfigResponse.Configuration config)
+    {
+        Configuration = new Config { MaxCollectableAmount = config.Limits?.MaxCollectableAmount ?? 0, CardSlotExtension = config.CardExtension };
+        var races = config.Leaderboards?.Clusters;
+        foreach (var (race, bets) in new[] { ("Bronze", races?.Bronze), ("Silver", races?.Silver), ("Gold", races?.Gold) })
+            if (bets is { Count: > 0 }) Configuration.RaceToMinBet[race] = bets[0] ?? 0;
+        BoosterPacks = config.JokerBoosterPacks;
+    }
+
+    public void SetBooks(List<ConfigResponse.BookConfig> books) => Store(ref _books, new(books.Select(book => new Book(book)), book => book.Slug));
+    public void SetChapters(List<Chapter>? chapters) => Store(ref _chapters!, IndexChapters(chapters));
+    public void SetCards(List<Card>? cards) => Store(ref _cards!, IndexCards(cards));
+    public void SetUserBooks(List<UserBook>? books) => Store(ref _userBooks!, IndexUserBooks(books));
+    public void SetUserChapters(List<UserChapter>? chapters) => Store(ref _userChapters!, IndexUserChapters(chapters));
+    public void SetUserCards(List<UserCard>? cards) => Store(ref _userCards!, IndexUserCards(cards));
+
+    public void SetUserBoosters(List<UserBooster>? packs)
+    {
+        UserBoosters = packs;
+        _duplicates = null;
+        SetDirty();
+    }
+
+    public void SetLeaderboards(Dictionary<int, GetResponse.RaceRanks>? races)
+    {
+        RaceData = races;
+        SetDirty();
+    }
+
+    public void SetQuickWins(List<GetResponse.Win>? wins)
+    {
+        (QuickWinData ??= new()).Wins = wins;
+        SetDirty();
+    }
+
+    /// <summary>Writes what is named into the quick wins, and leaves the rest.</summary>
+    internal void UpdateQuickWins(JObject changes)
+    {
+        var replaced = new JsonSerializerSettings { ObjectCreationHandling = ObjectCreationHandling.Replace };
+        JsonConvert.PopulateObject(changes.ToString(), QuickWinData ??= new(), replaced);
+        _duplicates = null;
+        SetDirty();
+    }
+
+    public void SetUserData(GetResponse.Root? data)
+    {
+        if (data == null) return;   // an empty answer takes nothing away
+        SetUserBooks(data.UserBooks);
+        SetUserChapters(data.UserChapters);
+        SetUserCards(data.UserCards);
+        QuickWinData = data.Quickwin;
+        SetUserBoosters(data.BoosterPacks);
+        SetLeaderboards(data.LeaderBoards);
+    }
+
+    private void Store<T>(ref T? held, T arrived)
+    {
+        held = arrived;
+        SetDirty();
+    }
+
+    private static Records<Chapter> IndexChapters(List<Chapter>? all) => new(all, chapter => chapter.slug);
+    private static Records<Card> IndexCards(List<Card>? all) => new(all, card => card.slug);
+    private static Records<UserBook> IndexUserBooks(List<UserBook>? all) => new(all, book => book.slug, book => book.id);
+    private static Records<UserChapter> IndexUserChapters(List<UserChapter>? all) => new(all, chapter => chapter.slug, chapter => chapter.id);
+    private static Records<UserCard> IndexUserCards(List<UserCard>? all) => new(all, card => card.slug, card => card.id);
+
+    // ---- for the screens
+
+    internal void TellCardsWereClaimed() => OnPurchaseCards?.Invoke();
+}

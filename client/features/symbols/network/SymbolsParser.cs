@@ -1,0 +1,27 @@
+using Newtonsoft.Json.Linq;
+using Source.Core.Network.Socket;
+using Source.Features.Symbols.Network.Response;
+
+namespace Source.Features.Symbols.Network;
+
+/// <summary>Takes over the parts of the album that the backend pushes.</summary>
+public sealed class SymbolsParser : IMessageParser
+{
+    public void ParseMessage(JObject data)
+    {
+        var album = Feature.Instance;
+        if (data["payload"] is not JObject payload) return;
+        if (Read<List<ConfigResponse.BookConfig>>("books") is { } books) album.SetBooks(books);
+        if (Read<ConfigResponse.Configuration>("config") is { } config) album.SetConfig(config);
+        if (payload.ContainsKey("userBooks")) album.SetUserBooks(Read<List<UserBook>>("userBooks"));
+        if (payload.ContainsKey("userChapters")) album.SetUserChapters(Read<List<UserChapter>>("userChapters"));
+        if (payload.ContainsKey("userCards")) album.SetUserCards(Read<List<UserCard>>("userCards"));
+        if (payload.ContainsKey("boosterPacks")) album.SetUserBoosters(Read<List<UserBooster>>("boosterPacks"));
+        if (payload.ContainsKey("leaderboards")) album.SetLeaderboards(Read<Dictionary<int, GetResponse.RaceRanks>>("leaderboards"));
+        Read<GetResponse.CompletionRewards>("completionRewards")?.WriteTo(album.UserBooks, album.UserChapters);
+        if (payload["quickwins"] is JObject quickWins) album.UpdateQuickWins(quickWins);
+        album.SetDirty();
+
+        T? Read<T>(string key) where T : class => payload[key]?.ToObject<T>();
+    }
+}

@@ -1,0 +1,62 @@
+using Backend.Core;
+using Backend.Features;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Tests.Core;
+using Tests.Play;
+
+namespace Tests.Features;
+
+/// <summary>A client with the real screens whose player has the level and the bets that a test gives him.</summary>
+public sealed class PlayerWorld : IFeature, IDisposable
+{
+    private FeatureHost _host = null!;
+
+    public PlayerWorld(int level, params Type[] features)
+    {
+        Client = new ClientWorld(PlayWorld.ReadLayouts(), this) { Mode = StartUp.Mode.AutoLoadLobby };
+        Client.Features.AddRange(features);
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        Client.Backend.Change(App.Instance.UserId, player =>
+        {
+            while (player.Level < level) player.Advance(Levels.Cost(player.Level));
+        });
+        Refresh();
+        RunUntil(() => App.Instance.Data.User.Level >= level);
+    }
+
+    public ClientWorld Client { get; }
+    public FaultSwitch Faults => Client.Backend.Faults;
+    public long Chips => Client.Backend.FindPlayer(App.Instance.UserId)!.Chips;
+
+    public void Register(FeatureHost host) => _host = host;
+
+    /// <summary>Plays one round, whose outcome does not matter here.</summary>
+    public void Bet(long chips) =>
+        Client.Backend.Change(App.Instance.UserId, player => _host.TellRound(new SlotRound(player, _host.Feature<Games>().All.First(), chips)));
+
+    public void Advance(double minutes) => Client.Clock.Advance(TimeSpan.FromMinutes(minutes));
+
+    /// <summary>Gets the next heartbeat at once.</summary>
+    public void Refresh()
+    {
+        // An identical one on its way would swallow it.
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
+    }
+
+    /// <summary>The screen, once it is open.</summary>
+    public static T Wait<T>() where T : SceneController
+    {
+        RunUntil(() => ClientWorld.FindScreen<T>() != null);
+        ClientWorld.RunFrame(0.05);
+        return ClientWorld.FindScreen<T>()!;
+    }
+
+    public static void WaitForEnd<T>() where T : SceneController => RunUntil(() => ClientWorld.FindScreen<T>() == null);
+
+    public static void RunUntil(Func<bool> condition) => ClientWorld.RunUntil(condition, 0.1);
+
+    public void Dispose() => Client.Dispose();
+}
