@@ -58,6 +58,8 @@ public sealed class Purchases : IFeature
 
     private object Close(Call call)
     {
+        // No final answer: the purchase may be real.
+        if (!_check.IsReady) throw new Refusal(Refusal.NotAllowed, "The store's key is missing.");
         if (_check.Read(call.RequiredText("receipt"), call.RequiredText("signature")) is not { } receipt)
             throw new Refusal(Forged, "The store didn't write this receipt.");
         if (Find(receipt.OrderId) is { } known) return Repeat(call.Player, known);

@@ -61,8 +61,13 @@ public sealed class LocalStore(string folder, TimeProvider clock, Action<string>
         _ => null,
     };
 
-    private List<StorePurchase> Unconfirmed(string? customer) => Data.All(
-        "select id, product, receipt, signature from purchases where customer = $1 and confirmed = 0 order by time, id", Read, customer);
+    private List<StorePurchase> Unconfirmed(string? customer)
+    {
+        var purchases = Data.All("select id, product, receipt, signature from purchases where customer = $1 and confirmed = 0 order by time, id", Read, customer);
+        // Whoever gets these receipts needs the key that proves them.
+        if (purchases.Count > 0) _key ??= LoadKey();
+        return purchases;
+    }
 
     /// <summary>
     /// Takes the payment. Clients that missed the answer ask again with the same attempt, and a product that was paid but
@@ -77,7 +82,7 @@ public sealed class LocalStore(string folder, TimeProvider clock, Action<string>
         var time = clock.GetUtcNow().ToUnixTimeMilliseconds();
         var id = Tokens.Random(12);
         var receipt = Json.Write(new Receipt(id, product, sold.Cents, time));
-        var signature = Convert.ToBase64String(Key.SignData(Encoding.UTF8.GetBytes(receipt), HashAlgorithmName.SHA256));
+        var signature = Convert.ToBase64String((_key ??= LoadKey()).SignData(Encoding.UTF8.GetBytes(receipt), HashAlgorithmName.SHA256));
         Data.Run("insert into purchases (id, customer, product, attempt, receipt, signature, time) values ($1, $2, $3, $4, $5, $6, $7)",
             id, call.Customer, product, call.Attempt, receipt, signature, time);
         return new StorePurchase(id, product, receipt, signature);
@@ -105,18 +110,14 @@ public sealed class LocalStore(string folder, TimeProvider clock, Action<string>
         }
     }
 
-    private ECDsa Key
+    private ECDsa LoadKey()
     {
-        get
-        {
-            if (_key != null) return _key;
-            var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-            if (Data.One("select pem from keys", row => row.GetString(0)) is { } pem) key.ImportFromPem(pem);
-            else Data.Run("insert into keys (pem) values ($1)", key.ExportPkcs8PrivateKeyPem());
-            // This is what the shop's owner gets from every store.
-            File.WriteAllText(ReceiptCheck.KeyFile(folder), key.ExportSubjectPublicKeyInfoPem());
-            return _key = key;
-        }
+        var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        if (Data.One("select pem from keys", row => row.GetString(0)) is { } pem) key.ImportFromPem(pem);
+        else Data.Run("insert into keys (pem) values ($1)", key.ExportPkcs8PrivateKeyPem());
+        // This is what the shop's owner gets from every store.
+        File.WriteAllText(ReceiptCheck.KeyFile(folder), key.ExportSubjectPublicKeyInfoPem());
+        return key;
     }
 }
 
@@ -139,6 +140,9 @@ public sealed class ReceiptCheck(string storeFolder)
 
     internal static string KeyFile(string folder) => Path.Combine(folder, "public.pem");
 
+    /// <summary>False before the store has shown its key: then nobody can tell real receipts from others.</summary>
+    public bool IsReady => _key != null || File.Exists(KeyFile(storeFolder));
+
     /// <summary>None for a receipt that the store didn't write.</summary>
     public Receipt? Read(string receipt, string signature)
     {
@@ -146,9 +150,9 @@ public sealed class ReceiptCheck(string storeFolder)
         if (!Convert.TryFromBase64String(signature, proof, out int length)) return null;
         if (_key == null)
         {
-            if (!File.Exists(KeyFile(storeFolder))) return null;
-            _key = ECDsa.Create();
-            _key.ImportFromPem(File.ReadAllText(KeyFile(storeFolder)));
+            var key = ECDsa.Create();
+            key.ImportFromPem(File.ReadAllText(KeyFile(storeFolder)));
+            _key = key;
         }
         return _key.VerifyData(Encoding.UTF8.GetBytes(receipt), proof.AsSpan(0, length), HashAlgorithmName.SHA256) ? Json.Read<Receipt>(receipt) : null;
     }

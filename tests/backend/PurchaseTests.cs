@@ -61,9 +61,9 @@ public class PurchaseTests
     {
         await using var backend = await Start();
         var guest = await backend.SignIn();
-        Assert.Equal(421, TestBackend.Code(await Close(backend, guest, new JsonObject { ["receipt"] = "{}", ["signature"] = "AAAA" })));
         await Open(backend, guest, "offer_9999_windows");
         var cheap = await Pay(backend, "offer_99_windows");
+        Assert.Equal(421, TestBackend.Code(await Close(backend, guest, new JsonObject { ["receipt"] = "{}", ["signature"] = "AAAA" })));
         Assert.Equal(436, TestBackend.Code(await Close(backend, guest, cheap)));
         var forged = new JsonObject { ["receipt"] = ((string)cheap["receipt"]!).Replace("99", "9999"), ["signature"] = (string)cheap["signature"]! };
         Assert.Equal(421, TestBackend.Code(await Close(backend, guest, forged)));
