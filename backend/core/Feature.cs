@@ -53,9 +53,16 @@ public sealed class FeatureHost
     public TimeSpan Day => Options.Day;
 
     /// <summary>When the present day began, the same for all players.</summary>
-    public DateTimeOffset Today => new(Now.UtcTicks - Now.UtcTicks % Day.Ticks, TimeSpan.Zero);
+    public DateTimeOffset Today => StartOf(Day);
 
     public DateTimeOffset Tomorrow => Today + Day;
+
+    /// <summary>When the present one of equal periods began, to the tick the same each time: it may be compared.</summary>
+    public DateTimeOffset StartOf(TimeSpan period)
+    {
+        var now = Now.UtcTicks; // asked once, for the clock goes on
+        return new DateTimeOffset(now - now % period.Ticks, TimeSpan.Zero);
+    }
 
     /// <summary>Before a round's bet is taken: boosters add their factors, owned free spins make it free.</summary>
     public event Action<SlotRound>? RoundStarting;

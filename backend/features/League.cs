@@ -50,7 +50,7 @@ public sealed class League : IFeature
         host.Answer("league2/season/reward/collect", Collect);
     }
 
-    private DateTimeOffset Start => new(_host.Now.UtcTicks - _host.Now.UtcTicks % Length.Ticks, TimeSpan.Zero);
+    private DateTimeOffset Start => _host.StartOf(Length);
 
     /// <summary>Where a player or companion stands; 0 for whoever is in no division.</summary>
     public int DivisionOf(string id) => _host.Company.Find(id) is { } companion

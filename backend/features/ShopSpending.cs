@@ -75,7 +75,7 @@ public sealed class ShopSpending : IFeature
     /// <summary>A new bar begins empty, but gifts that were reached stay.</summary>
     private Bar Recall(Player player)
     {
-        var start = new DateTimeOffset(_host.Now.UtcTicks - _host.Now.UtcTicks % Length.Ticks, TimeSpan.Zero);
+        var start = _host.StartOf(Length);
         var bar = _host.Players.Recall<Bar>(player, nameof(ShopSpending)) ?? new Bar(start, 0, 0, []);
         return bar.Start == start ? bar : new Bar(start, 0, 0, bar.Waiting);
     }

@@ -69,4 +69,28 @@ public class PurchaseTests
         Assert.Equal(421, TestBackend.Code(await Close(backend, guest, forged)));
         Assert.Empty(_stall.Heard);
     }
+
+    /// <summary>As every real clock, it is later at each look.</summary>
+    private sealed class RunningClock : TimeProvider
+    {
+        private long _ticks = new DateTime(2026, 5, 1, 12, 0, 0).Ticks;
+
+        public override DateTimeOffset GetUtcNow() => new(Interlocked.Add(ref _ticks, 7), TimeSpan.Zero);
+    }
+
+    [Fact]
+    public async Task WhatIsSpentAddsUp()
+    {
+        await using var backend = await TestBackend.Start(options => options with { Features = [_stall], Clock = new RunningClock() });
+        var guest = await backend.SignIn();
+        JsonNode? bar = null;
+        foreach (var attempt in new[] { "1", "2" })
+        {
+            await Open(backend, guest, Bag, "clover-bag");
+            var paid = await Pay(backend, Bag, attempt);
+            bar = (await Close(backend, guest, paid))["paymentBar"];
+            await backend.Post("localstore/confirm", new { customer = "somebody", purchase = (string)paid["id"]! });
+        }
+        Assert.Equal("9.02", (string)bar!["thresholds"]![1]!["diff"]!);
+    }
 }

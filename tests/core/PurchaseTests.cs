@@ -34,7 +34,7 @@ public class PurchaseTests
     private static long ChipsOf(ClientWorld world) => world.Backend.FindPlayer(App.Instance.UserId)!.Chips;
 
     /// <summary>What the player was told last.</summary>
-    private static string? Told => ((string?)ClientWorld.Scenes.Shown.LastOrDefault(shown => shown.Address == "common/scenes/Message").Parameter?["ErrorMessage"])?.Trim('#');
+    private static string? Told => ((string?)ClientWorld.Scenes.Shown.LastOrDefault(shown => shown.Address == "payment/scenes/news").Parameter?["ErrorMessage"])?.Trim('#');
 
     [Theory]
     [InlineData("localstore/pay drop=after times=1")]

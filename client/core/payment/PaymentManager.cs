@@ -365,7 +365,7 @@ public sealed partial class PaymentManager : IStoreListener
     private static void Tell(string slug)
     {
         if (App.Instance is { StartUp.IsStarted: true } app)
-            app.Scenes.ShowPopupScene("common/scenes/Message", new SceneParameter("ErrorMessage", app.Localization.GetTranslatedText(slug)));
+            app.Scenes.ShowPopupScene("payment/scenes/news", new SceneParameter("ErrorMessage", app.Localization.GetTranslatedText(slug)));
     }
 
     private static StoreProduct? Find(string id) => _controller?.Products.FirstOrDefault(product => product.Definition.StoreSpecificId == id && product.AvailableToPurchase);
