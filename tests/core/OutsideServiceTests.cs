@@ -3,6 +3,7 @@ using Engine;
 using Source.Core;
 using Source.Core.Frameworks;
 using Source.Core.KpiManagement;
+using Source.Data;
 using Source.Utils;
 using TavoNative;
 using static Source.Core.KpiManagement.KpiManager;
@@ -42,6 +43,7 @@ public class OutsideServiceTests
             OutsideServices.Analytics = new SlowAnalytics(before, ready.Task);
             ClientWorld.Start();
             ClientWorld.SignIn();
+            ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
             int told = Events().Length;
             App.Instance.KpiManager.Track(KpiEvent.LoginFailed);
             App.Instance.KpiManager.Track(KpiEvent.PasswordRecoverSend);
@@ -74,6 +76,7 @@ public class OutsideServiceTests
     {
         using var world = new ClientWorld();
         ClientWorld.SignIn();
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
         App.Instance.Data.User.Level = 5;
         LocalStorage.SetPlayerPref("appsFlyerEventLevelGreater5", false);
         foreach (var kpiEvent in Enum.GetValues<KpiEvent>())
@@ -114,10 +117,12 @@ public class OutsideServiceTests
         MainThread.Post(() => throw new InvalidOperationException("broke for ann@mail.example at https://a.b/c?session=ses-sion-3"));
         ClientWorld.RunFrame();
         Log.Trace("Shop", "No prices");
+        Log.Breadcrumb("Purchase Product Done", new() { ["goods"] = new List<SerializedReward> { new() { Type = "chips" } } });
 
         var reports = Read("crashes");
         Assert.Matches("ERROR .*broke for \\*+ at https://a.b/c.* at Tests.*Status \\{.*\"casino\": \"WindowsPellora\", \"level\": \"1\", \"chips\": \"100 000\"", reports);
         Assert.Matches("REPORT Shop: .*No prices.*player " + App.Instance.UserId, reports);
+        Assert.Matches("Purchase Product Done .*\"goods\": .*\"chips\"", reports);
         foreach (var file in new[] { reports, Read("errors"), Read("events") })
             Assert.DoesNotMatch("@mail|pass-word-1|tok-en-2|ses-sion-3", file);
     }

@@ -59,8 +59,10 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
         _confirmed.Add(purchase);
         (product.Receipt, product.TransactionId) = (null, null);
         // What stays unconfirmed is handed over again, and the backend knows it.
-        if (await PostAsync("confirm", new { Customer, purchase }) == null) Log.Warning("The store could not be told that a purchase is settled.", Tag);
+        if (!await ConfirmAsync(purchase)) Log.Warning("The store could not be told that a purchase is settled.", Tag);
     }
+
+    private static async Task<bool> ConfirmAsync(string purchase) => await PostAsync("confirm", new { Customer, purchase }) != null;
 
     public async void RestoreTransactions(Action<bool> answered)
     {
@@ -79,11 +81,17 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
     {
         // The same attempt again costs nothing: the store knows it.
         var attempt = Guid.NewGuid().ToString("N");
-        JObject? paid = null;
+        PurchaseRecord? paid = null;
         for (int tries = 0; paid == null && tries < 3; tries++)
-            paid = await PostAsync("pay", new { Customer, product = product.Definition.Id, attempt });
+        {
+            paid = (await PostAsync("pay", new { Customer, product = product.Definition.Id, attempt }))?.ToObject<PurchaseRecord>();
+            if (paid == null || !_confirmed.Contains(paid.Id)) continue;
+            // The store never heard that this earlier one is settled, and gives it in place of a new one.
+            await ConfirmAsync(paid.Id);
+            paid = null;
+        }
         if (paid == null) _listener.OnPurchaseFailed(product, StoreFailure.Unavailable);
-        else HandOver([paid.ToObject<PurchaseRecord>()!]);
+        else HandOver([paid]);
     }
 
     private void HandOver(List<PurchaseRecord> purchases)

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Newtonsoft.Json;
 using Source.Core.Network;
 using Source.Utils;
 
@@ -26,7 +27,12 @@ internal sealed partial class ServiceFile(string name)
         _file.Write(text.Length > LongestLine ? text[..LongestLine] + "…" : text, joinsRepeats);
     }
 
-    private static string Text(object? value) => value is string or null ? $"\"{value}\"" : Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+    private static string Text(object? value) => value switch
+    {
+        string or null => $"\"{value}\"",
+        IEnumerable => JsonConvert.SerializeObject(value),
+        _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
+    };
 
     [GeneratedRegex(@"\s*[\r\n]+\s*")]
     private static partial Regex LineEnds();
