@@ -26,13 +26,16 @@ internal static partial class SampleAnswers
     {
         try
         {
-            return JObject.Parse(Moment().Replace(members, moment => $"{UnixTime.CurrentTime + int.Parse(moment.Groups[1].Value, CultureInfo.InvariantCulture)}"));
+            return JObject.Parse(SetTimes(members));
         }
         catch (JsonException e)
         {
             throw new ContentException($"{place}: {e.Message}");
         }
     }
+
+    public static string SetTimes(string text) =>
+        Moment().Replace(text, moment => $"{UnixTime.CurrentTime + int.Parse(moment.Groups[1].Value, CultureInfo.InvariantCulture)}");
 
     [GeneratedRegex(@"\{now([+-]\d+)\}")]
     private static partial Regex Moment();

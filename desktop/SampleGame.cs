@@ -5,6 +5,9 @@ using Source.Core.Localization;
 using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Data;
+using Source.Features.NativeOffers.Network.Responses;
+using Source.Network.Endpoints.Heartbeat;
+using Source.Network.Endpoints.Purchase.Response;
 
 namespace Desktop;
 
@@ -14,7 +17,12 @@ internal static class SampleGame
     public static void Start(Uri backend)
     {
         Game.UseServer(backend);
-        new SceneObject("Main").AddComponent<Main>().Build = static scene => AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
+        new SceneObject("Main").AddComponent<Main>().Build = static scene =>
+        {
+            AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
+            // News of the shop would cover the screen that is to be seen.
+            foreach (var news in new[] { "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene" }) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
+        };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);
         SingleScreen.Opened += Begin;
@@ -42,7 +50,7 @@ internal static class SampleGame
     {
         if (load.Scene!.GetSceneController() is not { } controller) return;
         var parameters = new SceneParameter();
-        foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Name))) parameters[name] = Read(name, text);
+        foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Name))) parameters[name] = Read(name, SampleAnswers.SetTimes(text));
         // As in the game, the content shows before the controller begins.
         if (controller.Loader is { ActiveSkinablesPreloaded: false } loader) loader.ActiveSkinablesLoaded += Start;
         else Start();
@@ -56,10 +64,13 @@ internal static class SampleGame
 
     /// <summary>
     /// Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs, banners by their
-    /// templates, and rewards as the backend writes them.
+    /// templates, and rewards, happy hours, purchases and offers as the backend writes them.
     /// </summary>
     private static object Read(string name, string text) =>
         name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
+        : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
+        : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
+        : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
         : int.TryParse(text, out int number) ? number

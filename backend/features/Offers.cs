@@ -2,8 +2,64 @@ using Backend.Core;
 
 namespace Backend.Features;
 
-/// <summary>Hears where the player is and what he does. No offer runs yet, so the notes have no consequence.</summary>
+/// <summary>Makes a player an offer when he comes to the lobby or plays, at most every ten minutes. Each runs out.</summary>
 public sealed class Offers : IFeature
 {
-    public void Register(FeatureHost host) => host.Answer("offers/trigger", _ => null);
+    private const string Item = "native-offer";
+    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), Lifetime = TimeSpan.FromMinutes(5);
+
+    private FeatureHost _host = null!;
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        host.Sales.Sell(Item, sale => sale.Note<Reward[]>()!);
+        host.RoundPlayed += round => MakeOffer(round.Player);
+        host.Answer("offers/impression", _ => null);
+        host.Answer("offers/trigger", call =>
+        {
+            MakeOffer(call.Player);
+            return null;
+        });
+    }
+
+    private void MakeOffer(Player player)
+    {
+        var last = _host.Players.Recall<Made>(player, nameof(Offers)) ?? new Made(player.Created + First - Pause, 0);
+        if (last.Time + Pause > _host.Now) return;
+        _host.Players.Remember(player, nameof(Offers), new Made(_host.Now, last.Count + 1));
+        bool isDouble = last.Count % 2 == 1;
+        var id = Tokens.Random(8);
+        object[] points = isDouble
+            ? [Point(player, id, 299, 700_000, 3, 100), Point(player, id, 999, 3_500_000, 10, 130)]
+            : [Point(player, id, 499, 1_500_000, 5, 150)];
+        _host.Push.Send(player.Id, "suite", "offer", new
+        {
+            offerName = isDouble ? "two-treasures" : "big-win",
+            uniqueOfferSetId = id,
+            priceFormat = "{{price}} {{currency}}",
+            templateSlug = isDouble ? "default-double" : "default-single",
+            templateTheme = isDouble ? "treasure" : "big-win",
+            pricePoints = points,
+        });
+    }
+
+    private object Point(Player player, string offer, int price, long chips, int jokers, int bonus)
+    {
+        Reward[] goods = [Reward.Chips(chips), Reward.Jokers(jokers)];
+        return new
+        {
+            multipliers = new { shop = bonus, total = bonus, expire = (_host.Now + Lifetime).ToUnixTimeSeconds() },
+            primary = new { type = Goods.Chips, amount = chips, amountWas = chips * 100 / (100 + bonus) },
+            secondaries = goods.Skip(1),
+            shoppingCartId = _host.Sales.FillCart(player, Item, price, goods),
+            uniqueOfferId = $"{offer}-{price}",
+            currency = "EUR",
+            currencySymbol = "€",
+            price = price / 100.0,
+            priceMobile = price,
+        };
+    }
+
+    private sealed record Made(DateTimeOffset Time, int Count);
 }

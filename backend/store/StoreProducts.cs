@@ -11,6 +11,7 @@ public static partial class StoreProducts
     private static readonly Dictionary<string, int> Subscriptions = new()
     {
         ["daily_login_bonus_chips_medium"] = 499,
+        ["daily_login_bonus_joker_medium"] = 499,
     };
 
     /// <summary>The price in cents; none for what the store doesn't have.</summary>

@@ -13,19 +13,22 @@ public class OutsideServiceTests
 {
     private static string Read(string name) => File.ReadAllText($"{LocalStorage.Root}/Logs/{name}.log");
 
-    /// <summary>"attribution appStarted", "analytics set_session" …, in the order in which the services heard of them. The store comes up at its own time.</summary>
+    /// <summary>"attribution appStarted", "analytics set_session" …, in the order in which the services heard of them.</summary>
     private static string[] Events() =>
-        [.. Regex.Matches(Read("events"), "(attribution|analytics) (?!dev_pc)\\w+(?= \\{)").Select(match => match.Value)];
+        [.. Regex.Matches(Read("events"), "(attribution|analytics) \\w+(?= \\{)").Select(match => match.Value)];
+
+    /// <summary>The store comes up at its own time.</summary>
+    private static string[] WithoutStore() => [.. Events().Where(told => told != "analytics dev_pc_init")];
 
     [Fact]
     public void The_first_start_and_the_next_tell_their_events_in_order()
     {
         using var world = ClientWorld.WithFeatures();
-        Assert.Equal(["analytics no_kelvo_session", "attribution af_complete_registration", "analytics set_session", "attribution clickOnQuickPlay"], Events());
+        Assert.Equal(["analytics no_kelvo_session", "attribution af_complete_registration", "analytics set_session", "attribution clickOnQuickPlay"], WithoutStore());
 
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
-        Assert.Equal(["attribution appStarted"], Events()[4..]);
+        Assert.Equal(["attribution appStarted"], WithoutStore()[4..]);
         Assert.Contains("\"af_param_1\": \"1\"", Read("events"));
     }
 

@@ -1,4 +1,5 @@
 using Outdated.BookedRewards;
+using Source.Core.Feature;
 using Source.Data;
 using Source.Network.Endpoints.Purchase.Response;
 
@@ -14,8 +15,12 @@ public class SceneHelper
     public bool HasShop => Scenes.DoesSceneExist(Shop);
 
     /// <summary>Opens the shop, if named on one of its tabs ("chips", "joker").</summary>
-    public void ShowShop(string? goTo = null) =>
+    public void ShowShop(string? goTo = null)
+    {
+        // Who is there already walks to that tab.
+        if (Scenes.IsSceneOpen(Shop) && Late.Ask("Source.Features.Shop.Feature", "GoTo", false, goTo ?? "")) return;
         Scenes.ShowOverlayScene(Shop, string.IsNullOrEmpty(goTo) ? null : new SceneParameter("goto", goTo), saveHistory: false);
+    }
 
     /// <summary>Thanks for a purchase that the backend has credited.</summary>
     public void ShowShopPurchaseResult(ClosePurchaseResponse finalResponse, bool wasSubscription = false)

@@ -8,7 +8,7 @@ using Source.Core.Data;
 namespace Source.Components.TopBar;
 
 /// <summary>The player's chips, counted up and down, and the way to buy more.</summary>
-public class Wallet : ShopButton
+public class Wallet : PurseButton
 {
     private const float Swollen = 1.05f;
 

@@ -5,7 +5,7 @@ using Source.Core.Data;
 namespace Source.Components.TopBar;
 
 /// <summary>The player's jokers, and the way to buy more.</summary>
-public class WalletJoker : ShopButton
+public class WalletJoker : PurseButton
 {
     public SkinableText? amountLabel;
 

@@ -5,7 +5,7 @@ using Source.Core;
 namespace Source.Components.TopBar;
 
 /// <summary>Opens the shop on one of its tabs. Where there is no shop it only shows what it shows.</summary>
-public abstract class ShopButton : DefaultButton
+public abstract class PurseButton : DefaultButton
 {
     /// <summary>The sign that one can buy here.</summary>
     public SceneObject? plus;

@@ -1,0 +1,117 @@
+using System.Text.Json.Nodes;
+using Backend.Core;
+using Backend.Games;
+
+namespace Backend.Features;
+
+/// <summary>The shelves of the shop: chips, jokers, spins, subscriptions, and one deal a day.</summary>
+public sealed class Shop : IFeature
+{
+    private const string Deal = "shop-deal";
+
+    private static readonly Pack[] Chips =
+    [
+        new("pile-5", 4999, 10_000_000, 10, Mark.Best),
+        new("pile-4", 1999, 3_500_000, 5),
+        new("pile-3", 999, 1_500_000, 3, Mark.Popular),
+        new("pile-2", 499, 600_000, 2),
+        new("pile-1", 199, 220_000, 1),
+    ];
+
+    private static readonly Pack[] Jokers =
+    [
+        new("jokers-4", 2999, 120, 1_000_000, Mark.Best),
+        new("jokers-3", 999, 35, 250_000, Mark.Popular),
+        new("jokers-2", 499, 16, 100_000),
+        new("jokers-1", 199, 6, 0),
+    ];
+
+    /// <summary>Days take them in turn.</summary>
+    private static readonly DealOfTheDay[] Deals =
+    [
+        new("dragon", 999, 2_500_000, 1_500_000, 8, 10),
+        new("", 499, 1_000_000, 600_000, 4, 5),
+        new("lagoon", 1999, 6_000_000, 3_500_000, 15, 20),
+    ];
+
+    private FeatureHost _host = null!;
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        host.WritingSettings += settings => settings["features"]!["shop"] = new JsonObject { ["allow-coupon-redeem"] = true };
+        foreach (var pack in Chips) host.Sales.Sell(pack.Slug, pack.Price, _ => [Reward.Chips(pack.Amount), Reward.Jokers((int)pack.Extra)]);
+        foreach (var pack in Jokers)
+            host.Sales.Sell(pack.Slug, pack.Price, _ => pack.Extra > 0 ? [Reward.Jokers((int)pack.Amount), Reward.Chips(pack.Extra)] : [Reward.Jokers((int)pack.Amount)]);
+        host.Sales.Sell(Deal, sale =>
+        {
+            Remember(sale.Player, note => note with { DealBought = note.DealDay });
+            return GoodsOf(sale.Note<DealOfTheDay>()!);
+        });
+        host.PaymentMade += payment =>
+        {
+            if (Chips.Concat(Jokers).Any(pack => pack.Slug == payment.Item)) Remember(payment.Player, note => note with { Favourite = payment.Item });
+        };
+        host.Answer("shop/initData", call => new
+        {
+            chips = Chips.Select(pack => Describe(call.Player, pack, "chips", ShopHappyHours.Kind.Chips, pack.Extra > 0 ? [Reward.Jokers((int)pack.Extra)] : [])),
+            others = Jokers.Select(pack => Describe(call.Player, pack, "jackpotJoker", ShopHappyHours.Kind.Jokers, pack.Extra > 0 ? [Reward.Chips(pack.Extra)] : [])),
+            customShopItems = FindDeal(call.Player),
+            subscriptions = host.Feature<ShopSubscriptions>().Describe(),
+            specialSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: true),
+            freeSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: false),
+            highroller = Array.Empty<object>(),
+            eventShopItems = Array.Empty<object>(),
+            paymentBar = host.Feature<ShopSpending>().Describe(call.Player),
+        });
+    }
+
+    private object Describe(Player player, Pack pack, string type, ShopHappyHours.Kind kind, Reward[] extras)
+    {
+        var factor = _host.Feature<ShopHappyHours>().Factor(player, kind);
+        return new
+        {
+            id = pack.Picture,
+            type,
+            itemSlug = pack.Slug,
+            usdPrice = pack.Price,
+            amount = pack.Amount * factor,
+            wasAmount = factor > 1 ? pack.Amount : 0,
+            extras,
+            bestOffer = pack.Mark == Mark.Best,
+            mostPopular = pack.Mark == Mark.Popular,
+            userFavItem = Recall(player).Favourite == pack.Slug,
+        };
+    }
+
+    private object[] FindDeal(Player player)
+    {
+        var day = _host.Today.ToUnixTimeSeconds();
+        var note = Recall(player);
+        if (note.DealBought == day) return [];
+        var deal = Deals[(int)(_host.Today.UtcTicks / _host.Day.Ticks % Deals.Length)];
+        // The cart stays the same all day, however often somebody looks at the shelf.
+        if (note.DealDay != day) Remember(player, old => note = old with { DealDay = day, Cart = _host.Sales.FillCart(player, Deal, deal.Price, deal) });
+        var factor = _host.Feature<ShopHappyHours>().Factor(player, ShopHappyHours.Kind.Chips);
+        return [new { deal.Theme, shoppingCartId = note.Cart, mobilepriceid = deal.Price, amount = deal.Chips * factor, wasAmount = factor > 1 ? deal.Chips : deal.Before, extras = GoodsOf(deal).Skip(1) }];
+    }
+
+    private Reward[] GoodsOf(DealOfTheDay deal) =>
+        [Reward.Chips(deal.Chips), Reward.Jokers(deal.Jokers), _host.Feature<ShopSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
+
+    private Note Recall(Player player) => _host.Players.Recall<Note>(player, nameof(Shop)) ?? new Note();
+
+    private void Remember(Player player, Func<Note, Note> change) => _host.Players.Remember(player, nameof(Shop), change(Recall(player)));
+
+    private enum Mark { None, Best, Popular }
+
+    /// <param name="Extra">Of the other kind: jokers with chips, chips with jokers.</param>
+    private sealed record Pack(string Picture, int Price, long Amount, long Extra, Mark Mark = Mark.None)
+    {
+        public string Slug => $"shop-{Picture}";
+    }
+
+    private sealed record DealOfTheDay(string Theme, int Price, long Chips, long Before, int Jokers, int Spins);
+
+    private sealed record Note(string Favourite = "", long DealDay = 0, long DealBought = 0, string Cart = "");
+}

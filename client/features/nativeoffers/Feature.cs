@@ -1,0 +1,68 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Source.AssetManagement.DLC;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.Network.Socket;
+using Source.Core.SceneManagement;
+using Source.Features.NativeOffers.Network.Responses;
+using Engine;
+using TavoNative;
+
+namespace Source.Features.NativeOffers;
+
+/// <summary>Shows offers that the backend makes for this player, once their look is on the device.</summary>
+public sealed class Feature() : BaseFeature<Feature>("nativeoffers"), IMessageParser
+{
+    public const string SocketMatcher = "suite_user_offer";
+    private const string Tag = "offer";
+
+    protected override Task InitializeAsync()
+    {
+        App.Instance.Socket.AddParser(SocketMatcher, this);
+        return Task.CompletedTask;
+    }
+
+    public void ParseMessage(JObject data)
+    {
+        if (data["device"]?.ToString() == "web" || data["payload"] is not { } payload) return;
+        NativeOfferResponse? offer;
+        try
+        {
+            offer = JsonConvert.DeserializeObject<NativeOfferResponse>(payload.ToString());
+        }
+        catch (JsonException e)
+        {
+            Log.Error(e.Message, Tag);
+            return;
+        }
+        if (App.Instance.Payment.IsInitialized) OpenOffer(offer);
+    }
+
+    public void OpenOffer(NativeOfferResponse? data)
+    {
+        if (data == null || !ValidateOfferData(data)) return;
+        Log.Print($"Received Offer: {data.OfferName} Template: {data.TemplateSlug}/{data.TemplateTheme}", Tag);
+        _ = ShowAsync(data);
+    }
+
+    private static async Task ShowAsync(NativeOfferResponse offer)
+    {
+        if (await DLCManager.PreloadAssetBundleAsync(offer.TemplateAddress) && App.Instance.IsAlive())
+            App.Instance.Scenes.QueuePopupScene("nativeoffers/OfferScene", new SceneParameter("data", offer));
+    }
+
+    private static bool ValidateOfferData(NativeOfferResponse od)
+    {
+        static string Named(string? value) => string.IsNullOrEmpty(value) ? "null" : value;
+        var properties = new Dictionary<string, object?>
+        {
+            ["OfferName"] = Named(od.OfferName), ["PriceFormat"] = Named(od.PriceFormat), ["TemplateSlug"] = Named(od.TemplateSlug),
+            ["TemplateTheme"] = Named(od.TemplateTheme), ["UniqueOfferSetId"] = Named(od.UniqueOfferSetId), ["PricePoints"] = od.PricePoints == null ? "null" : "not null",
+        };
+        if (!properties.ContainsValue("null")) return true;
+        Log.Breadcrumb("Missing Offer Properties!", properties);
+        Log.Error("Not all offer properties set! (See previous Breadcrumb)", Tag);
+        return false;
+    }
+}

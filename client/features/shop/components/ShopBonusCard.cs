@@ -1,0 +1,72 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.TopBar;
+using Source.Core;
+using Source.Core.Data;
+using Source.Network.Endpoints.Bonuses;
+using Source.Utils;
+
+namespace Source.Features.Shop.Components;
+
+/// <summary>Chips as a present, once a day.</summary>
+public sealed class ShopBonusCard : Component
+{
+    private const string Ticker = "ticker";
+
+    public LocalizedText? buttonText;
+    public DefaultButton? collectButton;
+    public SkinableText? chipsAmount;
+
+    private static UserData User => App.Instance.Data.User;
+
+    protected override void OnCreate()
+    {
+        collectButton!.Clicked += Collect;
+        User.Updated += Refresh;
+    }
+
+    protected override void OnStart() => Refresh(User);
+
+    protected override void OnDestroy()
+    {
+        if (App.Instance is { } app) app.Data.User.Updated -= Refresh;
+    }
+
+    private void Refresh(UserData user)
+    {
+        if (!IsActiveAndEnabled) return;
+        chipsAmount!.Value = user.DailyShopBonus.Amount.ToChipString(withChipIcon: true);
+        this.ClearDelayedActionWithId(Ticker);
+        bool isDue = user.DailyShopBonus.NextBookIn <= TimeSpan.Zero;
+        collectButton!.Disabled = !isDue;
+        if (isDue) buttonText!.TranslationSlug = "shop.collect_upper";
+        else this.DelayActionWithId(Ticker, Tick, 1, loops: -1, instant: true);
+    }
+
+    private void Tick()
+    {
+        var left = User.DailyShopBonus.NextBookIn;
+        if (left <= TimeSpan.Zero) Refresh(User);
+        else buttonText!.Text = left.Formatted(true, true);
+    }
+
+    /// <summary>Chips fly only when there are some, and after a failure the player can try again.</summary>
+    private async void Collect()
+    {
+        collectButton!.Interactable = false;
+        var wallet = Wallet.FindSeen(SceneObject.Scene);
+        var answer = await new BonusesTriggerDailyShopBonusRequest().RequestAsync();
+        if (!this.IsAlive()) return;
+        if (answer?.Bonus is { Booked: > 0 } bonus)
+        {
+            if (CollectAnimationHandler.PlayCollectAnimation(Box)) wallet?.HoldBack(bonus.Booked);
+            wallet?.CountWhileLanding(0.8f, 1.8f);
+            _ = Jukebox.PlayOneShot("shop/sounds/daily_bonus", AudioManager.Channel.SFX, 1, 1);
+            return;
+        }
+        collectButton.Interactable = true;
+        if (answer == null) App.Instance.ShowError(App.Instance.Localization.GetTranslatedText("shop.gift_failed"), null, "");
+        Refresh(User);
+    }
+}

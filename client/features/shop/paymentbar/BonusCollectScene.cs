@@ -1,0 +1,59 @@
+using Engine;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Network.Endpoints.Purchase;
+using Source.Core.SceneManagement;
+using Source.Data;
+
+namespace Source.Features.Shop.PaymentBar;
+
+/// <summary>Gifts that the player has reached by spending. They are his when he closes the popup, however he does that.</summary>
+public sealed class BonusCollectScene : SceneController
+{
+    public const string Address = "shop/Scenes/PaymentBarBonus/PaymentBarBonus";
+
+    public RewardPrefab? itemPrefab;
+    public SceneObject? rewardsContainer;
+    public ChipsStream? chips;
+
+    private List<RewardHelper.Reward> _rewards = [];
+
+    /// <summary>Gifts are on their way into the wallet: a catalogue that still lists them opens no second popup.</summary>
+    public static bool IsCollecting { get; private set; }
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (!parameter.TryGetValue("rewards", out var rewards) || rewards is not List<RewardHelper.Reward> list) return;
+        _rewards = list;
+        foreach (var reward in _rewards) itemPrefab!.Copy(rewardsContainer).Reward = reward;
+        _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
+    }
+
+    protected override void OnRequestCloseScene()
+    {
+        bool isFirst = !IsClosing;
+        if (isFirst && _rewards.Exists(reward => reward.Key == "chips")) chips?.MakeItRain();
+        base.OnRequestCloseScene();
+        if (isFirst) _ = CollectAsync(_rewards.Count);
+    }
+
+    /// <summary>One call for each gift, one after the other; the backend gives the oldest one each time.</summary>
+    private static async Task CollectAsync(int count)
+    {
+        if (count == 0 || IsCollecting) return;
+        IsCollecting = true;
+        try
+        {
+            for (int i = 0; i < count; i++)
+            {
+                await new PaymentBarCollectRewardRequest().RequestAsync();
+                await new Network.ShopInitDataRequest().RequestAsync();
+            }
+        }
+        finally
+        {
+            IsCollecting = false;
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using System.Globalization;
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Core;
+using Source.Components.Common;
+using Source.Core.SceneManagement;
+using Source.Network.Endpoints.Heartbeat;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.Shop.Scenes;
+
+/// <summary>Announces that something is doubled in the shop, and for how long.</summary>
+public sealed class HappyHourScene : SceneController
+{
+    public LocalizedText? description, countdown;
+    public SkinableText? multi;
+
+    /// <summary>Where its button leads.</summary>
+    public ShopCategory openCategory;
+
+    private HeartbeatResponse.Multiplier? _multiplier;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (parameter.GetValueOrDefault("multiplier") is not HeartbeatResponse.Multiplier multiplier)
+        {
+            Log.Error("No 'multiplier' parameter provided.", "shop");
+            CloseScene();
+            return;
+        }
+        _multiplier = multiplier;
+        var factor = multiplier.Value.ToString(CultureInfo.InvariantCulture) + "x";
+        description!.SetReplacements("amount", factor, "", "");
+        multi!.Value = factor;
+        _ = Jukebox.PlayOneShot("shop/sounds/happy_hour", AudioManager.Channel.SFX, 1, 1);
+        this.DelayAction(CountDown, 1, loops: -1, instant: true);
+    }
+
+    /// <summary>When it is over there is nothing left to announce.</summary>
+    private void CountDown()
+    {
+        var left = _multiplier!.ExpireDate - UnixTime.Now;
+        if (left > TimeSpan.Zero) countdown!.Suffix = " " + left.Formatted(true, true);
+        else if (!IsClosing) CloseScene();
+    }
+
+    public void OpenShop()
+    {
+        CloseScene();
+        if (!Feature.GoTo(openCategory.ToString())) Feature.OpenShop(openCategory);
+    }
+}

@@ -1,0 +1,77 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Features.Shop.PaymentBar;
+using Source.Network.Endpoints.Purchase.Response;
+using Source.Utils;
+
+namespace Source.Features.Shop.Scenes;
+
+/// <summary>Thanks for a purchase: what it brought, and how far the next gift is.</summary>
+public sealed class PurchasedScene : SceneController
+{
+    /// <summary>More than these need more room.</summary>
+    private const int Fitting = 7;
+
+    public SceneObject? rewards;
+    public RewardPrefab? rewardItemPrefab;
+    public SceneObject? paymentBarContent, nextContainer;
+    public Box? paymentBarContainer, contentBackground;
+    public Bar? paymentBar;
+    public LocalizedText? nextRewardText;
+    public RewardPrefab? nextRewardItem;
+    public SkinableText? nextRewardItemName;
+    public DefaultButton? shopButton;
+    public ChipsStream? chips;
+
+    private bool _hasChips;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        shopButton!.Clicked += CloseScene;
+        var answer = parameter.GetValueAs<ClosePurchaseResponse>("purchaseResponse") ?? new ClosePurchaseResponse();
+        var goods = answer.Goods.Select(good => good.ToReward()).ToArray();
+        foreach (var good in goods) rewardItemPrefab!.Copy(rewards).Reward = good;
+        if (goods.Length > Fitting)
+        {
+            contentBackground!.Size += new System.Numerics.Vector2((goods.Length - Fitting) * rewardItemPrefab!.Box.Size.X, 0);
+            contentBackground.SetAnchorPosX(0);
+        }
+        long won = goods.Where(good => good.Key == "chips").Sum(good => good.Amount);
+        _hasChips = won > 0;
+        if (_hasChips && won <= App.Instance.Data.User.WalletChips) chips?.HoldBack(won);
+        _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
+        ShowNextGift(answer.PaymentBar is { Enabled: true } bar ? bar : null);
+    }
+
+    private void ShowNextGift(PaymentBarStatus? status)
+    {
+        paymentBarContent!.SetActive(status != null);
+        nextContainer!.SetActive(status != null);
+        if (status == null) return;
+        paymentBar!.Set(status);
+        if (Bar.NextOf(status) is { } next)
+        {
+            var gift = next.Reward?.ToReward();
+            nextRewardItemName!.Value = gift?.Name ?? "";
+            nextRewardText!.SetReplacements("currencyAmount", Bar.MoneyText(status, next, next.Difference), "", "");
+            nextRewardItem!.Reward = gift;
+            return;
+        }
+        nextContainer.SetActive(false);
+        paymentBarContainer!.SetAnchorPosY(-11);
+        nextRewardItemName!.Value = "-";
+        nextRewardItem!.SceneObject.SetActive(false);
+        nextRewardText!.TranslationSlug = "paymentbar.bar_completed";
+    }
+
+    protected override void OnRequestCloseScene()
+    {
+        if (!IsClosing && _hasChips) chips?.MakeItRain();
+        base.OnRequestCloseScene();
+    }
+}

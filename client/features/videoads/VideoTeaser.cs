@@ -1,0 +1,9 @@
+using Source.Core.Teasers;
+
+namespace Source.Features.VideoAds;
+
+/// <summary>A tap starts the video.</summary>
+public sealed class VideoTeaser : DefaultFeatureTeaser
+{
+    protected override void Clicked() => Feature.ShowRewardedVideo();
+}

@@ -1,0 +1,82 @@
+using System.Text.Json.Nodes;
+
+namespace Tests.Backend;
+
+public class ShopTests
+{
+    private static Task<JsonNode> Look(TestBackend backend, Guest guest) => backend.Post("shop/initData", new { guest.SessionId });
+
+    private static async Task<JsonNode> Buy(TestBackend backend, Guest guest, int price, string? item = null, string? cart = null, string? product = null)
+    {
+        product ??= $"offer_{price}_windows";
+        var order = await backend.Post("purchase/playstore/open", new { guest.SessionId, guest.DeviceId, product_id = product, price = 1, currency = "EUR", shop_item_slug = item, shopping_cart_id = cart });
+        Assert.Equal(0, TestBackend.Code(order));
+        var paid = await backend.Post("localstore/pay", new { customer = Guid.NewGuid().ToString(), product, attempt = Guid.NewGuid().ToString() });
+        return await backend.Post("purchase/playstore/close", new { guest.SessionId, guest.DeviceId, receipt = (string)paid["receipt"]!, signature = (string)paid["signature"]! });
+    }
+
+    /// <summary>What stands on a card is what the player gets, also during a happy hour, and nothing is without use.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)]
+    [InlineData(65)]
+    public async Task EveryCardBringsWhatItSays(int minutes)
+    {
+        await using var backend = await TestBackend.Start();
+        var guest = await backend.SignIn();
+        backend.Clock.Advance(TimeSpan.FromMinutes(minutes));
+        guest = await backend.SignIn();
+        var shelves = await Look(backend, guest);
+        int sold = 0;
+        foreach (var shelf in (string[])["chips", "others", "specialSpins", "freeSpins", "customShopItems"])
+            foreach (var pack in shelves[shelf]!.AsArray())
+            {
+                bool isDeal = shelf == "customShopItems";
+                var receipt = await Buy(backend, guest, (int)pack![isDeal ? "mobilepriceid" : "usdPrice"]!, (string?)pack["itemSlug"], (string?)pack["shoppingCartId"]);
+                var goods = receipt["goods"]!.AsArray();
+                Assert.Equal((long)pack["amount"]!, (long)goods[0]!["amount"]!);
+                Assert.Equal(pack["extras"]!.AsArray().Select(extra => (long)extra!["amount"]!), goods.Skip(1).Select(good => (long)good!["amount"]!));
+                sold++;
+            }
+        Assert.Equal(14, sold);
+        Assert.Empty((await Look(backend, guest))["customShopItems"]!.AsArray());
+        Assert.Equal(minutes == 5 ? 2 : 1, (long)shelves["chips"]![0]!["amount"]! / 10_000_000);
+    }
+
+    [Fact]
+    public async Task SpendingBringsEachGiftOnceAndKeepsItBeyondTheBarsEnd()
+    {
+        await using var backend = await TestBackend.Start();
+        var guest = await backend.SignIn();
+        var receipt = await Buy(backend, guest, 1999, "shop-pile-4");
+        Assert.Equal([100, 100, 19, 0], receipt["paymentBar"]!["thresholds"]!.AsArray().Select(step => (int)step!["progress"]!));
+        Assert.Equal("20.01", (string?)receipt["paymentBar"]!["thresholds"]![2]!["diff"]);
+        backend.Clock.Advance(TimeSpan.FromDays(4));
+        guest = await backend.SignIn();
+        var bar = (await Look(backend, guest))["paymentBar"]!;
+        Assert.Equal((2, 0), (bar["rewards"]!.AsArray().Count, (int)bar["thresholds"]![0]!["progress"]!));
+        long before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        var answers = new List<int>();
+        for (int i = 0; i < 3; i++) answers.Add(TestBackend.Code(await backend.Post("payment-bar/reward/collect", new { guest.SessionId })));
+        Assert.Equal([0, 0, 403], answers);
+        Assert.Equal(before + 150_000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+    }
+
+    [Fact]
+    public async Task ASubscriptionPaysEveryDayOfItsMonthOnce()
+    {
+        await using var backend = await TestBackend.Start();
+        var guest = await backend.SignIn();
+        long before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        await Buy(backend, guest, 499, "dlb-chips", product: "daily_login_bonus_chips_medium");
+        Assert.Equal(before + 100_000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        foreach (var (days, paid) in new[] { (3, 4), (0, 4), (40, 30) })
+        {
+            backend.Clock.Advance(TimeSpan.FromDays(days));
+            guest = await backend.SignIn();
+            var heartbeat = await backend.Post("heartbeat", new { guest.SessionId });
+            Assert.Equal(paid < 30 ? "active" : "inactive", (string?)heartbeat["subscriptions"]!["dlb-chips"]!["status"]);
+            Assert.Equal(before + paid * 100_000, (long)heartbeat["user"]!["wallet"]!["chips"]!);
+        }
+    }
+}

@@ -1,0 +1,66 @@
+using Backend.Core;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.Payment;
+using Source.Features.Shop;
+using Source.Features.Shop.Components;
+using Source.Features.Shop.Scenes;
+using Tests.Core;
+using Tests.Play;
+
+namespace Tests.Features;
+
+public class ShopTests
+{
+    private static ShopScene Open(string? shelf = null)
+    {
+        App.Instance.Scenes.Helper.ShowShop(shelf);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<ShopScene>() != null, 0.05);
+        return ClientWorld.FindScreen<ShopScene>()!;
+    }
+
+    private static ShopCard[] Cards(ShopScene shop) => [.. shop.SceneObject.Scene!.FindAll<ShopCard>(includeInactive: false)];
+
+    [Fact]
+    public void ACatalogueThatFailsCanBeAskedAgainAndOneCardBringsItsChips()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
+        world.Client.Backend.Faults.Add(new Fault("shop/initData") { Times = 1, Body = """{"status":1}""" });
+        var shop = Open("chips");
+        ClientWorld.RunUntil(() => shop.failed!.ActiveSelf, 0.05);
+
+        // A quote in a name costs no card.
+        world.Client.Backend.Faults.Add(new Fault("shop/initData") { Times = 1, Spoil = text => text.Replace("\"targetTitle\":\"", "\"targetTitle\":\"\\\"") });
+        shop.Load();
+        ClientWorld.RunUntil(() => Cards(shop).Length == 10, 0.05);
+        Assert.False(shop.failed!.ActiveSelf);
+
+        long before = App.Instance.Data.User.WalletChips;
+        var card = Cards(shop).First(card => card.buyButton!.shopItemSlug == "shop-pile-1");
+        card.buyButton!.OnPointerClick(null!);
+        ClientWorld.RunUntil(() => App.Instance.Data.User.WalletChips >= before + 220_000, 0.05);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<PurchasedScene>() != null, 0.05);
+        Assert.Empty(world.Client.Failures);
+    }
+
+    [Fact]
+    public void AGiftThatFailsCanBeTakenAgain()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        var shop = Open();
+        ShopBonusCard? card = null;
+        ClientWorld.RunUntil(() => (card = shop.SceneObject.Scene!.FindAll<ShopBonusCard>(includeInactive: false).FirstOrDefault()) != null, 0.05);
+        long before = App.Instance.Data.User.WalletChips;
+        world.Client.Backend.Faults.Add(new Fault("bonuses/triggerDailyShopBonus") { Times = 1, Body = """{"status":1}""" });
+        DefaultButton button = card!.collectButton!;
+        button.OnPointerClick(null!);
+        Assert.False(button.Interactable);
+        ClientWorld.RunUntil(() => button.Interactable, 0.05);
+        Assert.Equal(before, App.Instance.Data.User.WalletChips);
+        button.OnPointerClick(null!);
+        ClientWorld.RunUntil(() => App.Instance.Data.User.WalletChips > before, 0.05);
+        ClientWorld.RunUntil(() => button.Disabled, 0.05);
+    }
+}
