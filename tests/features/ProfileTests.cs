@@ -1,4 +1,5 @@
 using Engine;
+using SkiaSharp;
 using Source.Core;
 using Source.Core.Frameworks;
 using Source.Features.Profile.Components;
@@ -38,6 +39,33 @@ public class ProfileTests
         ClientWorld.RunFrame();
         Assert.Equal(3, App.Instance.Data.User.WalletJoker);
         Assert.True(shop.saveButton!.SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void ANewPictureLeavesTheMirrorDressed()
+    {
+        using var world = new PlayWorld();
+        App.Instance.Scenes.ShowOverlayScene("profile/scenes/Profile");
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<Profile>()?.SceneObject.GetComponentInChildren<CosmeticsList>() is { CosmeticsData.Length: 30 });
+        var list = ClientWorld.FindScreen<Profile>()!.SceneObject.GetComponentInChildren<CosmeticsList>()!;
+        list.SelectCosmetic(list.CosmeticsData.Single(item => item.ItemSlug == "chef"));
+
+        var file = Path.GetTempFileName();
+        using (var picture = new SKBitmap(300, 200)) File.WriteAllBytes(file, picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+        FileDialog.Choose = () => Task.FromResult<string?>(file);
+        try
+        {
+            AvatarImageUpload.SelectCropUpload(185);
+            ClientWorld.RunUntil(() => ClientWorld.FindScreen<CropScene>() is { IsClosing: false });
+            ClientWorld.FindScreen<CropScene>()!.Save();
+            ClientWorld.RunUntil(() => App.Instance.Data.User.Avatar is { Length: > 0 } && !App.Instance.Scenes.IsSceneOpen("profile/scenes/crop"));
+        }
+        finally
+        {
+            FileDialog.Choose = null;
+        }
+        ClientWorld.RunFrame();
+        Assert.Equal(["chef"], list.avatarPreviewShop!.previewAvatar!.AvatarCosmetics!.Select(item => item.ItemSlug));
     }
 
     [Fact]
