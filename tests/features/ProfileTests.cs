@@ -74,9 +74,12 @@ public class ProfileTests
         using var world = ClientWorld.WithFeatures();
         int Unread()
         {
-            int? count = null;
+            // The bars of two screens ask at once.
+            int? count = null, same = null;
             FrameworkManager.Instance.FreshChat!.GetUnreadMessageCount(found => count = found, null);
-            ClientWorld.RunUntil(() => count != null);
+            FrameworkManager.Instance.FreshChat!.GetUnreadMessageCount(found => same = found, null);
+            ClientWorld.RunUntil(() => count != null && same != null);
+            Assert.Equal(count, same);
             return count!.Value;
         }
         Assert.Equal(0, Unread());
