@@ -17,9 +17,7 @@ public class ProfileTests
     public void WhatIsTriedOnIsBoughtOnceAndWorn()
     {
         using var world = new PlayWorld();
-        App.Instance.Scenes.ShowOverlayScene("profile/scenes/Profile");
-        ClientWorld.RunUntil(() => ClientWorld.FindScreen<Profile>()?.SceneObject.GetComponentInChildren<CosmeticsList>() is { CosmeticsData.Length: 30 });
-        var list = ClientWorld.FindScreen<Profile>()!.SceneObject.GetComponentInChildren<CosmeticsList>()!;
+        var list = OpenWardrobe();
         var shop = list.avatarPreviewShop!;
         void Choose(string slug) => list.SelectCosmetic(list.CosmeticsData.Single(item => item.ItemSlug == slug));
 
@@ -45,9 +43,7 @@ public class ProfileTests
     public void ANewPictureLeavesTheMirrorDressed()
     {
         using var world = new PlayWorld();
-        App.Instance.Scenes.ShowOverlayScene("profile/scenes/Profile");
-        ClientWorld.RunUntil(() => ClientWorld.FindScreen<Profile>()?.SceneObject.GetComponentInChildren<CosmeticsList>() is { CosmeticsData.Length: 30 });
-        var list = ClientWorld.FindScreen<Profile>()!.SceneObject.GetComponentInChildren<CosmeticsList>()!;
+        var list = OpenWardrobe();
         list.SelectCosmetic(list.CosmeticsData.Single(item => item.ItemSlug == "chef"));
 
         var file = Path.GetTempFileName();
@@ -66,6 +62,13 @@ public class ProfileTests
         }
         ClientWorld.RunFrame();
         Assert.Equal(["chef"], list.avatarPreviewShop!.previewAvatar!.AvatarCosmetics!.Select(item => item.ItemSlug));
+    }
+
+    private static CosmeticsList OpenWardrobe()
+    {
+        App.Instance.Scenes.ShowOverlayScene("profile/scenes/Profile");
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<Profile>()?.SceneObject.GetComponentInChildren<CosmeticsList>() is { CosmeticsData.Length: 30 });
+        return ClientWorld.FindScreen<Profile>()!.SceneObject.GetComponentInChildren<CosmeticsList>()!;
     }
 
     [Fact]
