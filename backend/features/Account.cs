@@ -30,10 +30,10 @@ public sealed class Account : IFeature
         host.Answer("competitions2/getAvatarData", call => Others(call, call.RequiredText("userIds").Split(' ')));
     }
 
-    private static object Change(Call call, Action<Player> change)
+    private object Change(Call call, Action<Player> change)
     {
         change(call.Player);
-        return new { user = Heartbeat.User(call.Player, call) };
+        return new { user = _host.Feature<Heartbeat>().User(call.Player, call) };
     }
 
     private static object? SetLocale(Call call)

@@ -6,8 +6,11 @@ namespace Backend.Features;
 /// <summary>Tells the client, once a minute, everything about its player and what is going on for him.</summary>
 public sealed class Heartbeat : IFeature
 {
+    private FeatureHost _host = null!;
+
     public void Register(FeatureHost host)
     {
+        _host = host;
         host.Answer("heartbeat", call =>
         {
             host.Feature<LogIn>().Prolong(call);
@@ -18,7 +21,7 @@ public sealed class Heartbeat : IFeature
     }
 
     /// <summary>The player as all answers show him.</summary>
-    public static object User(Player player, Call call) => new
+    public object User(Player player, Call call) => new
     {
         player.Id,
         player.Name,
@@ -42,12 +45,14 @@ public sealed class Heartbeat : IFeature
         inventory = new { active = new { }, available = new { } },
     };
 
-    private static object[] NextCards(Player player) => Levels.IsLast(player.Level)
-        ? []
-        : [new { rewardType = "Reward", slug = "chips", amount = Levels.Reward(player.Level + 1) }];
+    private object[] NextCards(Player player) => Levels.IsLast(player.Level) ? [] :
+    [
+        new { rewardType = "Reward", slug = "chips", amount = Levels.Reward(player.Level + 1) },
+        .. _host.Feature<Games>().OpenedAt(player.Level + 1).Select(game => new { rewardType = "Feature", slug = game.Slug }),
+    ];
 
     /// <summary>What stands there before any feature writes.</summary>
-    private static JsonObject Begin(Call call, string key) => new()
+    private JsonObject Begin(Call call, string key) => new()
     {
         ["user"] = Json.ToNode(User(call.Player, call)),
         ["userCosmetics"] = new JsonArray(),

@@ -21,7 +21,7 @@ public static class FileDialog
         return answer.Task;
     }
 
-    /// <summary>May come from any thread. No list at all is a failure, an empty one a player who changed his mind.</summary>
+    /// <summary>May come from any thread. No list at all is a failure; an empty one, or one with an empty name, a player who changed his mind.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static unsafe void OnChosen(nint asked, byte** files, int filter)
     {
@@ -29,6 +29,6 @@ public static class FileDialog
         var answer = (TaskCompletionSource<string?>)handle.Target!;
         handle.Free();
         if (files == null) answer.SetException(new IOException(SDL_GetError() ?? "There is no file dialog."));
-        else answer.SetResult(Marshal.PtrToStringUTF8((nint)files[0]));
+        else answer.SetResult(Marshal.PtrToStringUTF8((nint)files[0]) is { Length: > 0 } path ? path : null);
     }
 }

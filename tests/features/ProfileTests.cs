@@ -1,4 +1,5 @@
 using Engine;
+using SkiaSharp;
 using Source.Core;
 using Source.Core.Frameworks;
 using Source.Features.Profile.Components;
@@ -16,9 +17,7 @@ public class ProfileTests
     public void WhatIsTriedOnIsBoughtOnceAndWorn()
     {
         using var world = new PlayWorld();
-        App.Instance.Scenes.ShowOverlayScene("profile/scenes/Profile");
-        ClientWorld.RunUntil(() => ClientWorld.FindScreen<Profile>()?.SceneObject.GetComponentInChildren<CosmeticsList>() is { CosmeticsData.Length: 30 });
-        var list = ClientWorld.FindScreen<Profile>()!.SceneObject.GetComponentInChildren<CosmeticsList>()!;
+        var list = OpenWardrobe();
         var shop = list.avatarPreviewShop!;
         void Choose(string slug) => list.SelectCosmetic(list.CosmeticsData.Single(item => item.ItemSlug == slug));
 
@@ -41,14 +40,49 @@ public class ProfileTests
     }
 
     [Fact]
+    public void ANewPictureLeavesTheMirrorDressed()
+    {
+        using var world = new PlayWorld();
+        var list = OpenWardrobe();
+        list.SelectCosmetic(list.CosmeticsData.Single(item => item.ItemSlug == "chef"));
+
+        var file = Path.GetTempFileName();
+        using (var picture = new SKBitmap(300, 200)) File.WriteAllBytes(file, picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+        FileDialog.Choose = () => Task.FromResult<string?>(file);
+        try
+        {
+            AvatarImageUpload.SelectCropUpload(185);
+            ClientWorld.RunUntil(() => ClientWorld.FindScreen<CropScene>() is { IsClosing: false });
+            ClientWorld.FindScreen<CropScene>()!.Save();
+            ClientWorld.RunUntil(() => App.Instance.Data.User.Avatar is { Length: > 0 } && !App.Instance.Scenes.IsSceneOpen("profile/scenes/crop"));
+        }
+        finally
+        {
+            FileDialog.Choose = null;
+        }
+        ClientWorld.RunFrame();
+        Assert.Equal(["chef"], list.avatarPreviewShop!.previewAvatar!.AvatarCosmetics!.Select(item => item.ItemSlug));
+    }
+
+    private static CosmeticsList OpenWardrobe()
+    {
+        App.Instance.Scenes.ShowOverlayScene("profile/scenes/Profile");
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<Profile>()?.SceneObject.GetComponentInChildren<CosmeticsList>() is { CosmeticsData.Length: 30 });
+        return ClientWorld.FindScreen<Profile>()!.SceneObject.GetComponentInChildren<CosmeticsList>()!;
+    }
+
+    [Fact]
     public void AnUnreadAnswerIsCountedUntilItIsRead()
     {
         using var world = ClientWorld.WithFeatures();
         int Unread()
         {
-            int? count = null;
+            // The bars of two screens ask at once.
+            int? count = null, same = null;
             FrameworkManager.Instance.FreshChat!.GetUnreadMessageCount(found => count = found, null);
-            ClientWorld.RunUntil(() => count != null);
+            FrameworkManager.Instance.FreshChat!.GetUnreadMessageCount(found => same = found, null);
+            ClientWorld.RunUntil(() => count != null && same != null);
+            Assert.Equal(count, same);
             return count!.Value;
         }
         Assert.Equal(0, Unread());

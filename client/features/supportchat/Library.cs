@@ -10,6 +10,8 @@ namespace Source.Features.SupportChat;
 [PlatformName("com.tavo.kelvo.freshchat.Bridge")]
 public sealed class Bridge
 {
+    private Task<UnreadResponse?>? _counting;
+
     public Bridge(object activity) { }
 
     /// <summary>The conversation lies at the backend, which knows the player by his session.</summary>
@@ -23,7 +25,9 @@ public sealed class Bridge
 
     public async void GetUnreadMessageCount(PlatformProxy callback)
     {
-        var answer = await new UnreadRequest().RequestAsync();
+        // Every top bar asks after each heartbeat; one answer serves them all.
+        if (_counting is not { IsCompleted: false }) _counting = new UnreadRequest().RequestAsync();
+        var answer = await _counting;
         await Task.Run(() =>
         {
             if (answer != null) callback.Tell("onSuccess", answer.Unread);

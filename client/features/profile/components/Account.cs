@@ -93,8 +93,18 @@ public sealed class ProfileLevelReward : Component
     public SkinableImage? rewardIcon;
     public SkinableText? rewardTitle, rewardSubtitle;
 
+    /// <summary>Takes the icon's place when the level opens a game.</summary>
+    public RemoteImage? gamePicture;
+
     public void DisplayReward(RewardHelper.LevelUpRewardParams card)
     {
+        if (card.rewardType == RewardHelper.RewardType.Feature && card.slug.ToGame() is { IsValid: true } game)
+        {
+            _ = gamePicture?.LoadUrl(game.RoundThumbnailUrl);
+            rewardTitle!.Value = App.Instance.Localization.GetTranslatedText("levelup.new_game");
+            rewardSubtitle!.Value = game.Name;
+            return;
+        }
         rewardIcon!.Address = "levelup/icons/lvlup_stat_icon_" + card.slug;
         bool isFeature = card.rewardType == RewardHelper.RewardType.Feature;
         var texts = App.Instance.Localization;

@@ -21,8 +21,17 @@ public sealed class AvatarPreviewShop : Component
     private int _totalCost;
     private bool _isBusy;
     private UserData _userData = null!;
+    private AvatarCosmeticData[]? _tried;
 
-    protected override void OnCreate() => _userData = App.Instance.Data.User;
+    protected override void OnCreate()
+    {
+        _userData = App.Instance.Data.User;
+        // A new picture, or a popup that closes, must not undress the mirror: what it shows is what is bought.
+        previewAvatar!.AvatarDataChanged += _ =>
+        {
+            if (_tried != null) previewAvatar.AvatarCosmetics = _tried;
+        };
+    }
 
     public void PreviewAvatar(AvatarCosmeticData[] items)
     {
@@ -35,7 +44,7 @@ public sealed class AvatarPreviewShop : Component
         effectCheck!.SetActive(items.Any(item => item.Group == GroupType.Effect));
         resetButton!.Disabled = items.Length == 0;
         saveButton.Disabled = cosmeticsList!.SelectedCosmetics.IsSameContent(_userData.EquippedCosmetics);
-        previewAvatar!.AvatarCosmetics = items;
+        previewAvatar!.AvatarCosmetics = _tried = items;
     }
 
     private string[] Slugs => [.. (previewAvatar!.AvatarCosmetics ?? []).Select(item => item.ItemSlug ?? "")];

@@ -23,7 +23,7 @@ public sealed class ChatResponse : BaseResponse
     public ChatMessage[] Messages { get; set; } = [];
 }
 
-public sealed class ChatMessage
+public sealed record ChatMessage
 {
     /// <summary>What the player wrote; the support's own words come by the name of a text.</summary>
     public string? Text { get; set; }

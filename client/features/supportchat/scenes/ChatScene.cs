@@ -18,7 +18,7 @@ public sealed class ChatScene : SceneController
     public ScrollView? view;
     public TextField? field;
 
-    private int _shown;
+    private ChatMessage[] _shown = [];
     private bool _isWriting;
 
     public override void Initialize(SceneParameter parameter) => this.DelayAction(Look, SecondsBetweenLooks, loops: -1, instant: true);
@@ -30,9 +30,15 @@ public sealed class ChatScene : SceneController
 
     private void Show(ChatMessage[] messages)
     {
-        if (!this.IsAlive() || messages.Length <= _shown) return;
-        foreach (var message in messages[_shown..]) (message.Slug == null ? mine : theirs)!.Copy(rows).Show(message);
-        _shown = messages.Length;
+        if (!this.IsAlive() || messages.Length < _shown.Length || messages.SequenceEqual(_shown)) return;
+        // A long conversation loses its oldest words.
+        if (!messages.Take(_shown.Length).SequenceEqual(_shown))
+        {
+            foreach (var row in rows!.Children.ToArray()) row.Destroy();
+            _shown = [];
+        }
+        foreach (var message in messages[_shown.Length..]) (message.Slug == null ? mine : theirs)!.Copy(rows).Show(message);
+        _shown = messages;
         // The newest one is read first; its height is known when it has been laid out.
         this.DelayActionByFrame(() =>
         {
