@@ -40,6 +40,7 @@ internal sealed class LobbyRun : IDisposable
         Until(() => List.SceneObject.GetComponentsInChildren<GameIcon>() is { Count: > 0 } icons && icons.TrueForAll(icon => icon.IsContentLoaded));
     }
 
+    public LocalBackend Backend => _backend;
     public LobbyScrollRect List { get; }
 
     private static bool _isBuilt;
