@@ -15,7 +15,15 @@ internal sealed record SoundAsset(string Address, string Library) : RawAsset("",
     public override string Hash { get; } =
         Catalogue.HashOf(System.Text.Encoding.UTF8.GetBytes(SoundBook.VersionOf(Address) + SourceText.HashOf("SoundAsset") + typeof(VorbisInfo).Module.ModuleVersionId));
 
+    private static readonly System.Collections.Concurrent.ConcurrentDictionary<string, object> Turns = [];
+
+    /// <summary>Several bundles, and several builds, may want the same sound at once: it is played once.</summary>
     public override byte[] Read()
+    {
+        lock (Turns.GetOrAdd($"{Library}/{Address}", static _ => new object())) return ReadOrPlay();
+    }
+
+    private byte[] ReadOrPlay()
     {
         var file = new FileInfo(Path.Combine(Library, $"{Address}-{Hash[..8]}.ogg"));
         if (file.Exists) return File.ReadAllBytes(file.FullName);

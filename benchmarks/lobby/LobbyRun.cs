@@ -19,7 +19,7 @@ internal sealed class LobbyRun : IDisposable
     private readonly MemoryWindow _window = new(1280, 720);
     private readonly LocalBackend _backend;
 
-    public LobbyRun(int games)
+    public LobbyRun(int games, params IFeature[] samples)
     {
         Loop.Reset();
         MainThread.Claim();
@@ -30,7 +30,7 @@ internal sealed class LobbyRun : IDisposable
         Display.PresentTo(_window);
         UseContent();
         _backend = Task.Run(() => LocalBackend.StartAsync(
-            new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games })).Result;
+            new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games, Features = samples })).Result;
         Until(AssetManager.Initialize(false));
         SceneFiles.LoadSettings<SkinManager>("app/skin");
         Game.UseServer(_backend.Address);

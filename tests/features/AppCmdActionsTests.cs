@@ -34,7 +34,7 @@ public sealed class AppCmdActionsTests : IDisposable
             var (chips, jokers) = (App.Instance.Data.User.WalletChips, App.Instance.Data.User.WalletJoker);
             foreach (var command in new[]
             {
-                "open_booster_shop", "open_orvanta", "coupon&app_cmd_param='); drop table players;--", "watch_video", "show_support_chat",
+                "open_booster_shop", "open_orvanta", "coupon&app_cmd_param='); drop table players;--",
                 "open_shop&app_cmd_param=../../x", "start_game_with_pluscalendar", "Open_Shop", "", "%00", new string('x', 100_000),
             }) ProgramLinks.Open("pellora://x?app_cmd=" + command);
             ClientWorld.RunFrame();

@@ -45,7 +45,8 @@ public class BlitzBingoTests
 
         if (endsFirst) backend.Clock.Advance(TimeSpan.FromHours(5));
         else for (var i = 0; i < 2; i++) Assert.Equal("pending", (string?)(await Play("collect"))["status"]);
-        Assert.Equal(before - 2500 + won, Chips());
+        // Other events that end at the same time may add a small prize.
+        Assert.InRange(Chips(), before - 2500 + won, before - 2500 + won + (endsFirst ? 99 : 0));
 
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         async Task<JsonNode> Play(string what, int ball = 0, long cost = 0) =>

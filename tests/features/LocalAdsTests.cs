@@ -96,7 +96,11 @@ public class LocalAdsTests
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, false);
         ClientWorld.RunUntil(() => world.Client.CountRequests("video/bookable") == 1 && !App.Instance.Api.IsBusy);
         // The answer reaches the manager a moment after the line is free.
-        for (int i = 0; i < 5; i++) ClientWorld.RunFrame();
+        for (int i = 0; i < 100; i++)
+        {
+            Thread.Sleep(10);
+            ClientWorld.RunFrame();
+        }
         Assert.False(App.Instance.Scenes.IsPopUpVisible());
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, true);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null);

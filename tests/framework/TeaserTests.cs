@@ -53,7 +53,8 @@ public class TeaserTests
         shown.Load(loaded => tile = loaded);
         ClientWorld.RunUntil(() => tile != null);
 
-        late.Load(_ => story += "too late ");
+        // Known templates are there at once; then the tile is the caller's.
+        late.Load(loaded => loaded.Destroy());
         pond.RemoveTeaser();
         shown.Load(_ => story += "too late ");
         for (int i = 0; i < 20; i++) ClientWorld.RunFrame();

@@ -44,7 +44,7 @@ public sealed class TeaserSlot : Component
     {
         if (!SceneObject.ActiveInHierarchy) return;
         if (App.Instance.PriorityConfig.BarTeaser.Find(config => config.name == priorityBarTeaserSelect) is not { } slot) return;
-        var taken = SceneObject.Parent?.GetComponentsInChildren<TeaserSlot>(includeInactive: true).Where(other => other != this).Select(other => other._currentTeaser?.AssociatedTeaserable).ToHashSet() ?? [];
+        var taken = SceneObject.Parent?.Parent?.GetComponentsInChildren<TeaserSlot>(includeInactive: true).Where(other => other != this).Select(other => other._currentTeaser?.AssociatedTeaserable).ToHashSet() ?? [];
         var best = Candidates(slot)
             .Where(feature => feature is BaseTeaserable teaserable && !taken.Contains(teaserable))
             .Select(feature => App.Instance.Teasers.GetTeaserFromFeature(teaserType, feature)?.FirstOrDefault())

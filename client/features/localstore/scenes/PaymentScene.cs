@@ -8,7 +8,7 @@ namespace Source.Features.LocalStore.Scenes;
 /// <summary>The store's own dialog: the player says how his test payment ends. Leaving it is a way to cancel.</summary>
 public sealed class PaymentScene : SceneController
 {
-    public Text? price, product;
+    public Text? price;
 
     private Action<StoreAnswer>? _answer;
 
@@ -16,9 +16,7 @@ public sealed class PaymentScene : SceneController
     {
         Core.Payment.LocalStore.Dialog = this;
         _answer = parameter.GetValueAs<Action<StoreAnswer>>("answer");
-        if (parameter.GetValueAs<StoreProduct>("product") is not { } wanted) return;
-        price!.Value = wanted.Metadata?.LocalizedPriceString ?? "";
-        product!.Value = wanted.Metadata?.LocalizedTitle ?? "";
+        if (parameter.GetValueAs<StoreProduct>("product") is { } wanted) price!.Value = wanted.Metadata?.LocalizedPriceString ?? "";
     }
 
     public void Pay() => End(StoreAnswer.Pay);
@@ -30,6 +28,12 @@ public sealed class PaymentScene : SceneController
     {
         Answer(StoreAnswer.Cancel);
         base.OnRequestCloseScene();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (Core.Payment.LocalStore.Dialog == this) Core.Payment.LocalStore.Dialog = null;
     }
 
     private void End(StoreAnswer answer)

@@ -16,8 +16,11 @@ public class DefaultGameTeaser : DefaultTeaser
 
     public Box? WebViewViewport => webViewViewport;
 
-    /// <summary>Unseen until it is activated.</summary>
-    protected override void OnCreate() => SceneObject.SetActive(false);
+    /// <summary>Unseen until it is activated; only one that stands in a scene file shows itself.</summary>
+    protected override void OnCreate()
+    {
+        if (SceneObject.Parent == null) SceneObject.SetActive(false);
+    }
 
     public virtual void Activate()
     {

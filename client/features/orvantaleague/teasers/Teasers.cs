@@ -1,0 +1,98 @@
+using Source.AssetManagement.Assets.Skinable;
+using Source.Core;
+using Source.Core.Teasers;
+using Source.Features.OrvantaLeague.Components;
+using Source.Utils;
+
+namespace Source.Features.OrvantaLeague.Teasers;
+
+/// <summary>In the lobby it tells what each place wins; beside a game it opens the board.</summary>
+public sealed class FeatureTeaser : DefaultFeatureTeaser
+{
+    public override void Initialize(Teaser teaser)
+    {
+        base.Initialize(teaser);
+        Event.Instance.Updated += OnUpdated;
+        OnUpdated(Event.Instance);
+    }
+
+    private void OnUpdated(Event league) => SetBadgeVisibility(league.HasNotification);
+
+    protected override void ClickedInLobbyScene()
+    {
+        if (Event.Instance.IsUnlocked) App.Instance.Scenes.ShowOverlayScene("orvantaleague/scenes/Info");
+    }
+
+    protected override void ClickedInPlayScene()
+    {
+        if (Event.Instance.IsUnlocked) App.Instance.Scenes.PlayScene?.ShowGameTeaser(Event.Instance);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.Updated -= OnUpdated;
+    }
+}
+
+/// <summary>The bookmark beside a game; the game itself opens the panel.</summary>
+public sealed class TabTeaser : DefaultProgressTeaser
+{
+    public override void Initialize(Teaser teaser)
+    {
+        base.Initialize(teaser);
+        Event.Instance.Updated += OnUpdated;
+        OnUpdated(Event.Instance);
+    }
+
+    private void OnUpdated(Event league) => SetBadgeVisibility(league.HasNotification);
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.Updated -= OnUpdated;
+    }
+}
+
+/// <summary>The board beside a running game.</summary>
+public sealed class GameTeaser : DefaultGameTeaser
+{
+    public SkinableText? clock;
+    public Listing? leaderBoard;
+
+    /// <summary>Until the first board has come.</summary>
+    public Engine.SceneObject? loader;
+
+    public override void Activate()
+    {
+        base.Activate();
+        var league = Event.Instance;
+        league.Updated += OnUpdated;
+        // The last board shows at once; what has changed since comes on top.
+        if (league.BookingGoals != null) OnUpdated(league);
+        league.Refresh();
+        this.DelayAction(OnTick, 1, loops: -1, instant: true);
+    }
+
+    private void OnTick()
+    {
+        var left = Event.Instance.RoundDuration;
+        clock?.Value = left is { } time ? (time > TimeSpan.Zero ? time : TimeSpan.Zero).Formatted(true, true) : "";
+    }
+
+    private void OnUpdated(Event league)
+    {
+        loader?.SetActive(league.Users == null);
+        leaderBoard?.UpdateLeaderBoard(league.BookingGoals, league.Users);
+        OnTick();
+        league.TryBookMilestoneReward();
+    }
+
+    public void OnTapInfoButton() => App.Instance.Scenes.ShowOverlayScene("orvantaleague/scenes/Info");
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.Updated -= OnUpdated;
+    }
+}
