@@ -42,6 +42,9 @@ public sealed record BackendOptions
     /// <summary>Events that run now, whatever the timetable says.</summary>
     public IReadOnlyList<string> Events { get; init; } = [];
 
+    /// <summary>Without their turns only <see cref="Events"/> run, so nothing else pays.</summary>
+    public bool EventsTakeTurns { get; init; } = true;
+
     /// <summary>Features besides the backend's own: samples, tests.</summary>
     public IReadOnlyList<IFeature> Features { get; init; } = [];
 

@@ -61,6 +61,7 @@ internal sealed class Timetable
     {
         var wanted = _host.Options.Events;
         if (wanted.Contains(BackendOptions.AllEvents) || wanted.Contains(name, StringComparer.OrdinalIgnoreCase)) return _host.Now;
+        if (!_host.Options.EventsTakeTurns) return DateTimeOffset.MaxValue;
         var first = DateTimeOffset.UnixEpoch + Round * place / _events.Count;
         var begin = first + Round * Math.Floor((_host.Now - first) / Round);
         return _host.Now < begin + Turn ? begin : begin + Round;

@@ -11,7 +11,7 @@ public class GroundTests
     [Fact]
     public async Task Progress_counts_each_round_once_and_its_prize_comes_by_the_end_of_the_event()
     {
-        await using var backend = await Start(options => options with { Features = [new StarTrail()], Draw = Unlucky });
+        await using var backend = await Start(options => options with { Features = [new StarTrail()], Events = ["star-trail"], EventsTakeTurns = false, Draw = Unlucky });
         var (collects, forgets) = (await backend.SignIn("a"), await backend.SignIn("b"));
         foreach (var guest in new[] { collects, forgets })
         {
@@ -27,13 +27,13 @@ public class GroundTests
         await backend.Restart();
         await backend.Restart();
         foreach (var guest in new[] { collects, forgets })
-            AssertPaidOnce(100_000 - 30 * 100 + 7000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+            Assert.Equal(100_000 - 30 * 100 + 7000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
 
     [Fact]
     public async Task A_leaderboard_pays_the_player_his_place_among_companions()
     {
-        await using var backend = await Start(options => options with { Features = [new CloverCup()], Draw = Unlucky });
+        await using var backend = await Start(options => options with { Features = [new CloverCup()], Events = ["clover-cup"], EventsTakeTurns = false, Draw = Unlucky });
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         for (var i = 0; i < 10; i++) await backend.Post("slot/spin", new { token, round = $"{i}", bet = 2 });
@@ -41,11 +41,8 @@ public class GroundTests
         var board = (await backend.Post("clover-cup/board", new { guest.SessionId }))["board"]!.AsArray();
         Assert.Equal((10, guest.PlayerId, 5000), (board.Count, (string?)board[0]!["id"], (long)board[0]!["points"]!));
         backend.Clock.Advance(TimeSpan.FromMinutes(1));
-        AssertPaidOnce(95_000 + CloverCup.Prize(1).Amount, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        Assert.Equal(95_000 + CloverCup.Prize(1).Amount, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
-
-    /// <summary>Real events that end at the same time may add their small prizes.</summary>
-    private static void AssertPaidOnce(long expected, long chips) => Assert.InRange(chips, expected, expected + 999);
 
     [Fact]
     public async Task A_short_day_passes_for_everything_daily()

@@ -40,8 +40,7 @@ public sealed class AppCmdActionsTests : IDisposable
             ClientWorld.RunFrame();
             Assert.Equal((chips, jokers), (App.Instance.Data.User.WalletChips, App.Instance.Data.User.WalletJoker));
             Assert.Equal("koi-garden", scenes.PlayScene!.Game!.Slug);
-            // The video that one of them asks for is the only thing that may open a popup.
-            Assert.Equal(scenes.IsSceneOpen("common/scenes/VideoAd"), scenes.IsPopUpVisible());
+            Assert.False(scenes.IsPopUpVisible());
 
             ProgramLinks.Open("pellora://x?app_cmd=register");
             ClientWorld.RunUntil(() => scenes.IsOverlayVisible(), 0.05);

@@ -16,7 +16,7 @@ public class BlitzBingoTests
     [InlineData(true)]
     public async Task TwentyRoundsBringAGameThatPaysOnceEvenWhenTheEventEndsFirst(bool endsFirst)
     {
-        await using var backend = await Start(options => options with { Draw = most => most - 1 });
+        await using var backend = await Start(options => options with { Events = ["bingo2"], EventsTakeTurns = false, Draw = most => most - 1 });
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         await Play("run");
@@ -45,8 +45,7 @@ public class BlitzBingoTests
 
         if (endsFirst) backend.Clock.Advance(TimeSpan.FromHours(5));
         else for (var i = 0; i < 2; i++) Assert.Equal("pending", (string?)(await Play("collect"))["status"]);
-        // Other events that end at the same time may add a small prize.
-        Assert.InRange(Chips(), before - 2500 + won, before - 2500 + won + (endsFirst ? 99 : 0));
+        Assert.Equal(before - 2500 + won, Chips());
 
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         async Task<JsonNode> Play(string what, int ball = 0, long cost = 0) =>
