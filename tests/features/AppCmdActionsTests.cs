@@ -29,7 +29,8 @@ public sealed class AppCmdActionsTests : IDisposable
             ClientWorld.Start();
             ClientWorld.RunUntilStarted();
             var scenes = App.Instance.Scenes;
-            ClientWorld.RunUntil(() => scenes.PlayScene?.Game?.Slug == "koi-garden", 0.05);
+            // Until its page is seen: a world that ends before leaves the browser to the next tests.
+            ClientWorld.RunUntil(() => PlayWorld.View != null && scenes.PlayScene?.Game?.Slug == "koi-garden", 0.05);
 
             var (chips, jokers) = (App.Instance.Data.User.WalletChips, App.Instance.Data.User.WalletJoker);
             foreach (var command in new[]
