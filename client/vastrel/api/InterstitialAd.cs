@@ -2,37 +2,16 @@ using Vastrel.Ads.Internal;
 
 namespace Vastrel.Ads.Api;
 
-/// <summary>An ad between two screens. All events come on the library's thread.</summary>
-public sealed class InterstitialAd
+/// <summary>An ad that fills the window. All events come on the library's thread.</summary>
+public abstract class FullScreenAd
 {
-    private readonly IInterstitialAdClient? _interstitialAdClient;
+    private readonly IInterstitialAdClient? _client;
 
-    public InterstitialAd(string adUnitId) : this(adUnitId, VastrelAdsClientFactory.CreateInterstitialAdClient()) { }
-
-    public InterstitialAd(string adUnitId, IInterstitialAdClient? client)
+    protected FullScreenAd(string adUnitId, IInterstitialAdClient? client)
     {
-        _interstitialAdClient = client;
-        client?.Create(adUnitId);
-        ConfigureEvents();
-    }
-
-    public event EventHandler<EventArgs>? OnAdLoaded, OnAdClosed, OnAdLeavingApplication, OnAdDisplayed;
-    public event EventHandler<VastrelAdsError>? OnAdFailedToLoad, OnAdFailedToDisplay;
-
-    public void Load()
-    {
-        if (_interstitialAdClient != null) _interstitialAdClient.Load();
-        else OnAdFailedToLoad?.Invoke(this, VastrelAdsError.NoPlatform);
-    }
-
-    public void Show() => _interstitialAdClient?.Show();
-
-    /// <summary>Afterwards it must not be used any more.</summary>
-    public void Destroy() => _interstitialAdClient?.Destroy();
-
-    private void ConfigureEvents()
-    {
-        if (_interstitialAdClient is not { } client) return;
+        _client = client;
+        if (client == null) return;
+        client.Create(adUnitId);
         client.OnAdLoaded += (_, args) => OnAdLoaded?.Invoke(this, args);
         client.OnAdFailedToLoad += (_, error) => OnAdFailedToLoad?.Invoke(this, error);
         client.OnAdClosed += (_, args) => OnAdClosed?.Invoke(this, args);
@@ -40,4 +19,24 @@ public sealed class InterstitialAd
         client.OnAdDisplayed += (_, args) => OnAdDisplayed?.Invoke(this, args);
         client.OnAdFailedToDisplay += (_, error) => OnAdFailedToDisplay?.Invoke(this, error);
     }
+
+    public event EventHandler<EventArgs>? OnAdLoaded, OnAdClosed, OnAdLeavingApplication, OnAdDisplayed;
+    public event EventHandler<VastrelAdsError>? OnAdFailedToLoad, OnAdFailedToDisplay;
+
+    public void Load()
+    {
+        if (_client != null) _client.Load();
+        else OnAdFailedToLoad?.Invoke(this, VastrelAdsError.NoPlatform);
+    }
+
+    public void Show() => _client?.Show();
+
+    /// <summary>Afterwards it must not be used any more.</summary>
+    public void Destroy() => _client?.Destroy();
+}
+
+/// <summary>An ad between two screens.</summary>
+public sealed class InterstitialAd(string adUnitId, IInterstitialAdClient? client) : FullScreenAd(adUnitId, client)
+{
+    public InterstitialAd(string adUnitId) : this(adUnitId, VastrelAdsClientFactory.CreateInterstitialAdClient()) { }
 }

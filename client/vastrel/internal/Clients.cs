@@ -14,7 +14,8 @@ public interface IInitializationStatusClient
     Dictionary<string, AdapterStatus?> getAdapterStatusMap();
 }
 
-public interface IInterstitialAdClient
+/// <summary>What every kind of ad tells. All events come on the library's thread.</summary>
+public interface IAdClient
 {
     event EventHandler<EventArgs>? OnAdLoaded;
     event EventHandler<VastrelAdsError>? OnAdFailedToLoad;
@@ -23,42 +24,28 @@ public interface IInterstitialAdClient
     event EventHandler<EventArgs>? OnAdClosed;
     event EventHandler<EventArgs>? OnAdLeftApplication;
 
-    void Create(string adUnitId);
-    void Load();
-    void Show();
     void Destroy();
 }
 
-public interface IRewardedAdClient
+public interface IInterstitialAdClient : IAdClient
 {
-    event EventHandler<EventArgs>? OnAdLoaded;
-    event EventHandler<VastrelAdsError>? OnAdFailedToLoad;
-    event EventHandler<EventArgs>? OnAdDisplayed;
-    event EventHandler<VastrelAdsError>? OnAdFailedToDisplay;
-    event EventHandler<EventArgs>? OnAdClosed;
-    event EventHandler<EventArgs>? OnAdLeftApplication;
+    void Create(string adUnitId);
+    void Load();
+    void Show();
+}
+
+public interface IRewardedAdClient : IInterstitialAdClient
+{
     event EventHandler<RewardedItem?>? OnUserRewardEarned;
-
-    void Create(string adUnitId);
-    void Load();
-    void Show();
-    void Destroy();
 }
 
-public interface IBannerAdClient
+public interface IBannerAdClient : IAdClient
 {
-    event EventHandler<EventArgs>? OnAdLoaded;
-    event EventHandler<VastrelAdsError>? OnAdFailedToLoad;
-    event EventHandler<EventArgs>? OnAdDisplayed;
-    event EventHandler<VastrelAdsError>? OnAdFailedToDisplay;
     event EventHandler<EventArgs>? OnAdOpened;
-    event EventHandler<EventArgs>? OnAdClosed;
-    event EventHandler<EventArgs>? OnAdLeftApplication;
     event EventHandler<EventArgs>? OnAdHide;
 
     void CreateBannerAdView(string adUnitId, AdSize adSize, AdPosition adPosition);
     void LoadAd();
     void ShowAd();
     void HideAd();
-    void Destroy();
 }

@@ -22,7 +22,6 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     private void OnDataUpdated(Feature feature)
     {
         if (!feature.IsActive) return;
-        SetBadgeVisibility(feature.HasNotification);
         icon?.Address = "league/teaser/league_" + feature.Division;
         if (progressBar == null) return;
         Progress = feature.RemainingPart;

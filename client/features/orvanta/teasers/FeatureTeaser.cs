@@ -19,7 +19,6 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
 
     private void Refresh(Feature feature)
     {
-        SetBadgeVisibility(feature.HasNotification);
         progressBar?.SceneObject.SetActive(feature.NumbersCollected != null);
         if (feature.NumbersCollected is not { } numbers) return;
         ProgressLabel = feature.JackpotSizeText;

@@ -9,15 +9,6 @@ namespace Source.Features.OrvantaLeague.Teasers;
 /// <summary>In the lobby it tells what each place wins; beside a game it opens the board.</summary>
 public sealed class FeatureTeaser : DefaultFeatureTeaser
 {
-    public override void Initialize(Teaser teaser)
-    {
-        base.Initialize(teaser);
-        Event.Instance.Updated += OnUpdated;
-        OnUpdated(Event.Instance);
-    }
-
-    private void OnUpdated(Event league) => SetBadgeVisibility(league.HasNotification);
-
     protected override void ClickedInLobbyScene()
     {
         if (Event.Instance.IsUnlocked) App.Instance.Scenes.ShowOverlayScene("orvantaleague/scenes/Info");
@@ -26,31 +17,6 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     protected override void ClickedInPlayScene()
     {
         if (Event.Instance.IsUnlocked) App.Instance.Scenes.PlayScene?.ShowGameTeaser(Event.Instance);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdated;
-    }
-}
-
-/// <summary>The bookmark beside a game; the game itself opens the panel.</summary>
-public sealed class TabTeaser : DefaultProgressTeaser
-{
-    public override void Initialize(Teaser teaser)
-    {
-        base.Initialize(teaser);
-        Event.Instance.Updated += OnUpdated;
-        OnUpdated(Event.Instance);
-    }
-
-    private void OnUpdated(Event league) => SetBadgeVisibility(league.HasNotification);
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdated;
     }
 }
 
