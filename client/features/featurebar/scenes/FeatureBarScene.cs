@@ -50,6 +50,8 @@ public sealed class FeatureBarScene : SceneController
         var (container, separator) = hasBig ? (twoLineContainer, twoLineSeparator) : (threeLineContainer, threeLineSeparator);
         scrollContent!.SceneObject.SetParent(container, keepWorldPlace: false);
         scrollContent.StretchToParent();
+        // Few features stand in the middle; many need more room and scroll.
+        teaserList.SceneObject.GetComponent<LayoutElement>()?.MinWidth = container!.Box!.Size.X;
         separator?.SiblingIndex = 0;
     }
 }

@@ -25,14 +25,12 @@ public sealed class PurchasedScene : SceneController
     public LocalizedText? nextRewardText;
     public RewardPrefab? nextRewardItem;
     public SkinableText? nextRewardItemName;
-    public DefaultButton? shopButton;
     public ChipsStream? chips;
 
     private bool _hasChips;
 
     public override void Initialize(SceneParameter parameter)
     {
-        shopButton!.Clicked += CloseScene;
         var answer = parameter.GetValueAs<ClosePurchaseResponse>("purchaseResponse") ?? new ClosePurchaseResponse();
         var goods = answer.Goods.Select(good => good.ToReward()).ToArray();
         foreach (var good in goods) rewardItemPrefab!.Copy(rewards).Reward = good;
