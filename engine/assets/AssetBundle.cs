@@ -92,9 +92,5 @@ public sealed class AssetBundle
         return texture;
     }
 
-    public void Unload()
-    {
-        Open.TryRemove(new(Name, this));
-        _bundle.Close();
-    }
+    public void Unload() => Open.TryRemove(new(Name, this));
 }

@@ -12,6 +12,7 @@ public sealed class Bundle
     private const int HeadLength = 8, DigestLength = 16;
     private static ReadOnlySpan<byte> Mark => "PLB1"u8;
 
+    /// <summary>Stays open as long as a picture may have to be read again, and closes with the last one.</summary>
     private readonly SafeFileHandle? _file;
     private readonly byte[]? _bytes;
     private readonly long _start;
@@ -106,8 +107,6 @@ public sealed class Bundle
         var border = sprite.Cut is [var left, var top, var right, var bottom] ? new Edges(left, top, right, bottom) : default;
         return new Sprite(sprite.Name == "" ? entry.Address : sprite.Name, pageOf(sprite.Page), area, Resolution, border);
     });
-
-    internal void Close() => _file?.Dispose();
 
     /// <summary>Where some bytes lie behind the index.</summary>
     public readonly record struct Slice(long Offset, int Length);

@@ -71,7 +71,7 @@ internal sealed class BundleStore(string folder, string? shippedFolder, Func<str
     /// <summary>Deletes the bundle from the device. Assets that were taken from it stay usable.</summary>
     public void Remove(BundleFile file)
     {
-        if (_open.TryRemove(file.Name, out var open) && open.Value.IsCompletedSuccessfully) open.Value.Result.Close();
+        _open.TryRemove(file.Name, out _);
         _received.TryRemove(file.Name, out _);
         // Whoever asks for this wants to know when it fails.
         var place = Path.Combine(folder, file.Name);

@@ -1,6 +1,7 @@
 using Backend.Core;
 using Engine;
 using Newtonsoft.Json;
+using SkiaSharp;
 using Source.AssetManagement.DLC;
 using BundleInfo = Source.AssetManagement.DLC.DLCManager.BundleCatalog.BundleInfo;
 
@@ -26,11 +27,21 @@ public sealed class SeparateBundleTests : IDisposable
         {
             var path = $"{folder.FullName}/{version.Replace('.', '-')}/WSAPlayer/{Address}";
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllBytes(path, new Bundle.Writer(1).ToArray());
+            File.WriteAllBytes(path, MakeBundle());
         }
         DLCManager.GetAppVersion = () => new Version(1, 5, 0);
         DLCManager.SetRemoteUrl(_world.Host.Address.ToString());
         ContentWorld.Wait(DLCManager.CheckForUpdatesAsync());
+    }
+
+    /// <summary>With one picture, "map".</summary>
+    private static byte[] MakeBundle()
+    {
+        using var pixels = new SKBitmap(3, 2);
+        var bundle = new Bundle.Writer(1);
+        var page = bundle.Add(pixels.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+        bundle.Add(new Bundle.Entry(Address + "/map", "sprite", page, [new Bundle.SpriteEntry("", page, [0, 0, 3, 2], null)]));
+        return bundle.ToArray();
     }
 
     [Theory]
@@ -76,5 +87,18 @@ public sealed class SeparateBundleTests : IDisposable
         // It is on the device now.
         _world.Host.Faults.Add(new Fault("*") { Status = 500 });
         Assert.True(ContentWorld.Wait(DLCManager.PreloadAssetBundleAsync(Address)));
+    }
+
+    [Fact]
+    public void APictureThatRestsComesBackWhenItsBundleIsLongUnloaded()
+    {
+        Start("1.5.0");
+        Assert.True(ContentWorld.Wait(DLCManager.PreloadAssetBundleAsync(Address))); // from now on it is read from its file
+        var picture = ContentWorld.Wait(DLCManager.GetAssetBundleAsync(Address))!.LoadAsset<Sprite>("map")!.Texture;
+        DLCManager.ReleaseBundle(Address);
+        for (int i = 0; i < 10; i++) BakedPicture.NextFrame();
+        picture.Rest();
+        Assert.True(picture.Rests);
+        Assert.Equal(3, picture.Image?.Width);
     }
 }
