@@ -31,6 +31,9 @@ public sealed class BingoScene : SceneController
     public Image? logo, statsFlash;
     public SceneObject? collectLayerContent, collectButton, collectBusy;
 
+    /// <summary>Two ways to say what the ticket brought.</summary>
+    public SceneObject? winText, noWinText;
+
     /// <summary>What to do, as long as nothing has been drawn.</summary>
     public SceneObject? instruction;
 
@@ -257,6 +260,8 @@ public sealed class BingoScene : SceneController
         logo.Flash();
         Play("win");
         collectLayerContent?.SetActive(true);
+        winText?.SetActive(_bingo.TotalCollectAmount > 0);
+        noWinText?.SetActive(_bingo.TotalCollectAmount == 0);
         collectAmountLabel?.Value = _bingo.TotalCollectAmount.ToChipString(withChipIcon: true);
     }
 
@@ -269,7 +274,7 @@ public sealed class BingoScene : SceneController
         if (!this.IsAlive()) return;
         if (isBooked)
         {
-            _ = FlightLayer.CelebrateAsync();
+            if (winText is { ActiveSelf: true }) _ = FlightLayer.CelebrateAsync();
             CloseScene();
             return;
         }

@@ -10,7 +10,7 @@ public sealed class HelpScene : SceneController
 
     public void Play()
     {
-        if (App.Instance.Scenes.PlayScene is { } game) game.ShowGameTeaser(BlitzBingoEvent.Instance);
+        if (App.Instance.Scenes.IsPlaySceneActive) App.Instance.Scenes.PlayScene?.ShowGameTeaser(BlitzBingoEvent.Instance);
         else App.Instance.Data.Games.LastPlayedGame?.Play(BlitzBingoEvent.Instance);
         CloseScene();
     }
