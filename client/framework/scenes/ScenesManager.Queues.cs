@@ -1,4 +1,5 @@
 using Engine;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Core.SceneManagement;
@@ -97,7 +98,17 @@ public partial class ScenesManager
 
     public void ShowNextScene(SceneQueue queue)
     {
-        if (queue.Type != SceneType.Popup || !IsPopUpVisible()) ShowNext(queue);
+        if (queue.Type == SceneType.Popup)
+        {
+            if (IsPopUpVisible()) return;
+            // What comes unasked must not lie down on a form while the player fills it in.
+            if (Focus.Current?.GetComponent<TextField>() != null)
+            {
+                App.Instance.DelayActionWithId("popups", () => ShowNextScene(queue), 1);
+                return;
+            }
+        }
+        ShowNext(queue);
     }
 
     private void ShowNext(SceneQueue queue)
