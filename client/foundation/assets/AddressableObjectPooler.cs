@@ -72,6 +72,9 @@ public class AddressableObjectPooler : Component
         }
     }
 
+    /// <summary>Some copies are on their way.</summary>
+    public static bool IsInUse(string tag) => _instance.IsAlive() && _instance.GetPool(tag) is [_, { Count: > 0 }];
+
     protected override void OnCreate()
     {
         if (Instance != this) this.Destroy();
