@@ -20,8 +20,12 @@ internal static class SampleGame
         new SceneObject("Main").AddComponent<Main>().Build = static scene =>
         {
             AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
-            // News of the shop would cover the screen that is to be seen.
-            foreach (var news in new[] { "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene" }) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
+            // What comes unasked would cover the screen that is to be seen.
+            foreach (var news in new[]
+            {
+                "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene",
+                Source.Features.ThreeLuckySymbols.Feature.DefaultScenePath, Source.Features.ThreeLuckySymbols.Feature.JokerScenePath,
+            }) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);

@@ -118,7 +118,7 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
     public async void SendCollectRequest(Action<bool> successCallback)
     {
         var answer = await new CollectRequest().RequestAsync();
-        if (answer?.Data is { IsWhole: true } card) Data = card;
+        if (answer?.Data is { IsWhole: true, State: Common.State.Collected } card) Data = card;
         successCallback(answer != null);
     }
 
