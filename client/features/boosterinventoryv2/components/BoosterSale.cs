@@ -1,0 +1,45 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Core;
+using Source.Features.BoosterInventoryV2.Network;
+using Source.Utils;
+
+namespace Source.Features.BoosterInventoryV2.Components;
+
+/// <summary>How long purchases still bring more spins.</summary>
+public sealed class BoosterSale : Component
+{
+    private const string Timer = "sale";
+
+    public SkinableText? timeLeft;
+
+    private DateTime _expireDate;
+    private TimeSpan _remaining;
+
+    public bool SetVisibility
+    {
+        set
+        {
+            this.ClearDelayedActionWithId(Timer);
+            SceneObject.SetActive(value);
+        }
+    }
+
+    public void Initialize(SaleData? sale)
+    {
+        SetVisibility = sale != null;
+        if (sale == null) return;
+        _expireDate = UnixTime.ToDateTime(sale.Expire);
+        this.DelayActionWithId(Timer, CountDown, 1, loops: -1, instant: true);
+    }
+
+    private void CountDown()
+    {
+        _remaining = _expireDate - App.Instance.Data.ServerTime;
+        timeLeft!.Value = _remaining.Formatted(true, true);
+        if (_remaining > TimeSpan.Zero) return;
+        SetVisibility = false;
+        // The prices are the old ones again.
+        _ = Feature.Instance.SendGetUserBoosterRequest(null, ModifiedBy.Get);
+    }
+}
