@@ -23,7 +23,7 @@ public sealed class Still : Component
     public Figure? pouring;
     public SkinableImage? bottle;
 
-    private static readonly Color Cold = new(0.42f, 0.53f, 0.59f);
+    private static readonly Color Cold = new(0.66f, 0.72f, 0.78f);
 
     private BoosterData? _shown;
 
