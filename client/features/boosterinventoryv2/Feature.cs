@@ -2,7 +2,6 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
@@ -148,7 +147,7 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
     /// <param name="isWanted">The player waits for it, so he hears when it fails.</param>
     public async Task Load(bool isWanted, Action? callback, ModifiedBy modifiedBy)
     {
-        if (await Ask(new UserBoosterGetRequest(isWanted)) is not { } answer) return;
+        if (await new UserBoosterGetRequest(isWanted).ForceRequestAsync() is not { } answer) return;
         Replace(answer, modifiedBy);
         callback?.Invoke();
     }
@@ -156,7 +155,7 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
     /// <summary>For chips or jokers, whatever it costs.</summary>
     public async Task SendBuyUserBoosterRequest(string boosterType, string multiplier)
     {
-        var answer = await Ask(new UserBoosterBuyRequest(boosterType, multiplier));
+        var answer = await new UserBoosterBuyRequest(boosterType, multiplier).ForceRequestAsync();
         App.Instance.Session.Reload(false);
         if (answer == null) return;
         UpdateBoosterCategories(answer.DataByType);
@@ -166,27 +165,19 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
 
     public async Task SendActivateUserBoosterRequest(string boosterType, string multiplier)
     {
-        if (await Ask(new UserBoostersActivateRequest(boosterType, multiplier)) is { } answer) OnBoosterStatusChanged.InvokeEach(answer.DataByType);
+        if (await new UserBoostersActivateRequest(boosterType, multiplier).ForceRequestAsync() is { } answer) OnBoosterStatusChanged.InvokeEach(answer.DataByType);
     }
 
     /// <summary>Whether they are the player's now.</summary>
     public async Task<bool> SendBookFreeBoostersRequest()
     {
-        if (await Ask(new UserBoostersBookFreeBoostersRequest()) is not { } answer) return false;
+        if (await new UserBoostersBookFreeBoostersRequest().ForceRequestAsync() is not { } answer) return false;
         Replace(answer, ModifiedBy.BookFreeBoosters);
         return true;
     }
 
     /// <param name="callback">Hears of none, too, when they could not be asked for.</param>
-    public async Task SendFreeBoostersRequest(Action<List<BoosterData>> callback) => callback((await Ask(new UserBoostersFreeBoostersRequest()))?.Data ?? []);
-
-    /// <summary>An identical call on its way must not swallow this one: two wanted purchases are two.</summary>
-    private static Task<T?> Ask<T>(GenericRequest<T> request) where T : BaseResponse
-    {
-        var answer = new TaskCompletionSource<T?>();
-        request.ForceRequest(answer.SetResult, _ => answer.SetResult(null));
-        return answer.Task;
-    }
+    public async Task SendFreeBoostersRequest(Action<List<BoosterData>> callback) => callback((await new UserBoostersFreeBoostersRequest().ForceRequestAsync())?.Data ?? []);
 
     private void Replace(DataResponse answer, ModifiedBy modifiedBy)
     {
