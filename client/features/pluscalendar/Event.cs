@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Source.Components.Common;
 using Source.Core;
 using Source.Core.Feature;
 using Source.Core.Network.Socket;
@@ -36,6 +37,9 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
     /// <summary>The day's goal comes nearer faster.</summary>
     public bool IsBoosted => Data?.BoosterExpireAbsolute > App.Instance.Data.ServerTime
         || Late.Ask<object?>(Boosters, "GetActiveBoosterFromCategory", null, Booster) != null;
+
+    /// <summary>Rewards are the player's now; tells whether there were chips among them.</summary>
+    public event Action<bool>? Collected;
 
     // ---- its life
 
@@ -142,7 +146,11 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
         {
             bool wasOpen = stage.Collectable;
             stage.ProgressInt = progress;
-            _hasNews |= stage.Collectable != wasOpen;
+            if (stage.Collectable != wasOpen)
+            {
+                _hasNews = true;
+                PlaySound("sink");
+            }
         }
         SetDirty();
     }
@@ -157,8 +165,9 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
     {
         if (_plusLayerAutoStarted || Data is not { PlusEnabled: false }) return;
         if (App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is not { ShowOnStart: true, EventType: EventKind }) return;
-        // Not over a game; there will be another load.
-        if (App.Instance.Scenes.IsPlaySceneActive) return;
+        // Not over a game or what the player has opened; there will be another load.
+        var scenes = App.Instance.Scenes;
+        if (scenes.IsPlaySceneActive || scenes.IsOverlayVisible() || scenes.IsPopUpVisible()) return;
         _plusLayerAutoStarted = true;
         ShowPlusScene();
     }
@@ -181,6 +190,17 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
         await new UnlockAllBuyRequestRequest(jokerPrice).ForceRequestAsync();
         RequestData();
     }
+
+    /// <summary>Before the season is loaded anew: it knows what was still open.</summary>
+    public void Celebrate(Predicate<Stage> isCollected)
+    {
+        var stages = Data?.Stages.FindAll(isCollected) ?? [];
+        var won = stages.SelectMany(stage => (stage.CollectedRewardsFree ? [] : stage.RewardsFree).Concat(Data!.PlusEnabled ? stage.RewardsPlus : []));
+        PlaySound(stages.Exists(stage => stage.Type == Stage.Gift) ? "chest" : "bubble");
+        Collected.InvokeEach(won.Any(reward => reward.Type == "chips"));
+    }
+
+    private void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name), AudioManager.Channel.SFX, 1, 1);
 
     // ---- its screens
 

@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Misc;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
@@ -22,6 +23,9 @@ public sealed class GameTeaser : DefaultGameTeaser
     public DefaultListItem? previousItemPrefab, previousCollectItemPrefab, lockedItemPrefab, giftItemPrefab;
     public SceneObject? footerUnlockAllButton, footerCollectAllButton, footerGiftButton, footerRunningState;
 
+    /// <summary>Chips that were collected fly to the wallet from here.</summary>
+    public ChipsStream? chips;
+
     /// <summary>Left out while there are no boosters.</summary>
     public SceneObject? boosterButton;
 
@@ -35,6 +39,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         base.Activate();
         boosterButton?.SetActive(App.Instance.Scenes.DoesSceneExist(BoosterInventory));
         Calendar.Updated += OnEventDataUpdate;
+        Calendar.Collected += Celebrate;
         foreach (var old in container!.Children.ToArray()) old.Destroy();
         Show(Calendar);
         Calendar.RequestData();
@@ -44,6 +49,12 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         base.OnDestroy();
         Calendar?.Updated -= OnEventDataUpdate;
+        Calendar?.Collected -= Celebrate;
+    }
+
+    private void Celebrate(bool hasChips)
+    {
+        if (hasChips) chips?.MakeItRain();
     }
 
     /// <summary>Rounds move only the bar of the day, which follows by itself: however long the season is, they cost the same.</summary>

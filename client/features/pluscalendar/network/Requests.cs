@@ -12,7 +12,14 @@ public sealed class GetRequest()
     {
         if (response.Data is not { } data) return null;
         var now = App.Instance.Data.ServerTime;
-        foreach (var stage in data.Stages) stage.ExpireAbsolute = now.AddSeconds(stage.ExpireDiff);
+        data.Stages = [.. (data.Stages ?? []).OfType<Stage>()];
+        data.PlusShopItems ??= [];
+        foreach (var stage in data.Stages)
+        {
+            stage.ExpireAbsolute = now.AddSeconds(stage.ExpireDiff);
+            stage.RewardsFree ??= [];
+            stage.RewardsPlus ??= [];
+        }
         data.BoosterExpireAbsolute = now.AddSeconds(data.BoosterExpireDiff);
         return response;
     }
@@ -27,19 +34,28 @@ public abstract class ActionRequest(string action)
     protected override void HandleResponse(BaseResponse finalResponse) => Event.Instance.RequestData();
 }
 
-/// <summary>Collects a stage's rewards; who has the pass gets those, too.</summary>
-public sealed class RewardCollectRequest : ActionRequest
+public abstract class CollectRequest(string action, Predicate<Stage> isMeant) : ActionRequest(action)
 {
-    public RewardCollectRequest(int stageNumber) : base("reward/collect") => AddField("number", stageNumber);
+    protected override void HandleResponse(BaseResponse finalResponse)
+    {
+        Event.Instance.Celebrate(isMeant);
+        base.HandleResponse(finalResponse);
+    }
+}
+
+/// <summary>Collects a stage's rewards; who has the pass gets those, too.</summary>
+public sealed class RewardCollectRequest : CollectRequest
+{
+    public RewardCollectRequest(int stageNumber) : base("reward/collect", stage => stage.Number == stageNumber) => AddField("number", stageNumber);
 }
 
 /// <summary>Collects what the pass adds to a stage that was collected before.</summary>
-public sealed class PlusRewardCollectRequest : ActionRequest
+public sealed class PlusRewardCollectRequest : CollectRequest
 {
-    public PlusRewardCollectRequest(int stageNumber) : base("plus-reward/collect") => AddField("number", stageNumber);
+    public PlusRewardCollectRequest(int stageNumber) : base("plus-reward/collect", stage => stage.Number == stageNumber) => AddField("number", stageNumber);
 }
 
-public sealed class RewardsCollectRequest() : ActionRequest("rewards/collect");
+public sealed class RewardsCollectRequest() : CollectRequest("rewards/collect", stage => stage.Collectable);
 
 /// <summary>Unlocks a missed stage for jokers.</summary>
 public sealed class RewardBuyRequestRequest : ActionRequest
