@@ -40,6 +40,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         boosterButton?.SetActive(App.Instance.Scenes.DoesSceneExist(BoosterInventory));
         Calendar.Updated += OnEventDataUpdate;
         Calendar.Collected += Celebrate;
+        scrollRect!.ValueChanged.Add(_ => RestFarRows());
         foreach (var old in container!.Children.ToArray()) old.Destroy();
         Show(Calendar);
         Calendar.RequestData();
@@ -104,6 +105,18 @@ public sealed class GameTeaser : DefaultGameTeaser
             _stages.Add(created);
         }
         if (isFirst) this.DelayActionNextFixedUpdate(ScrollToToday);
+    }
+
+    /// <summary>Of a long season only the part in the window costs anything.</summary>
+    private void RestFarRows()
+    {
+        var window = scrollRect!.Box;
+        foreach (var row in _stages)
+        {
+            var rect = row.Box.Rect;
+            float top = window.ToLocal(row.Box.ToWorld(rect.Max)).Y, bottom = window.ToLocal(row.Box.ToWorld(rect.Min)).Y;
+            row.content?.SetActive(bottom < window.Rect.Max.Y && top > window.Rect.Min.Y);
+        }
     }
 
     private static (bool, Stage.StageStatus, bool, bool) LooksOf(Stage stage) =>

@@ -21,6 +21,9 @@ public class DefaultListItem : Component
     public JokerUnlock? jokerUnlockDisplay;
     public CollectButton? collectButtonDisplay;
 
+    /// <summary>Everything that shows; a row that is far from the eye does without it.</summary>
+    public SceneObject? content;
+
     private GameTeaser? _gameTeaser;
 
     /// <summary>As the row was built from it.</summary>
