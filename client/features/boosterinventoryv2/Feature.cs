@@ -183,6 +183,9 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
     {
         if (BoosterCategories == null) App.Instance.Socket.AddParser(SocketMatcher, this);
         BoosterCategories = answer;
+        // Afterwards the prices are the old ones again.
+        if (answer.Sale is { } sale && UnixTime.ToDateTime(sale.Expire) - App.Instance.Data.ServerTime is var left && left > TimeSpan.Zero)
+            this.DelayActionWithId("sale", () => _ = SendGetUserBoosterRequest(null, ModifiedBy.Get), left.TotalSeconds + 1);
         ModifiedBy = modifiedBy;
         SetDirty();
     }

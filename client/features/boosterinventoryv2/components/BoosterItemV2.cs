@@ -48,6 +48,7 @@ public sealed class BoosterItemV2 : Component
         Data = booster;
         _description = description;
         spinCountDisplay?.Initialize(booster);
+        OfferMore();
         if (booster.Buy != null) PurchaseType = booster.Buy.PurchaseType;
         DefineState(booster.Status);
         if (infoBubble != null) infoBtn?.SceneObject.SetActive(!string.IsNullOrEmpty(description));
@@ -88,7 +89,11 @@ public sealed class BoosterItemV2 : Component
     {
         Data = booster;
         spinCountDisplay?.UpdateSpinCount(booster);
+        OfferMore();
     }
+
+    /// <summary>A full bottle takes no more.</summary>
+    private void OfferMore() => moreBtn?.SceneObject.SetActive(spinCountDisplay?.IsReachedMax != true);
 
     public void Select(bool playAnim)
     {

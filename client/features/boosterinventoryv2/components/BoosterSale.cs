@@ -36,10 +36,7 @@ public sealed class BoosterSale : Component
     private void CountDown()
     {
         _remaining = _expireDate - App.Instance.Data.ServerTime;
-        timeLeft!.Value = _remaining.Formatted(true, true);
-        if (_remaining > TimeSpan.Zero) return;
-        SetVisibility = false;
-        // The prices are the old ones again.
-        _ = Feature.Instance.SendGetUserBoosterRequest(null, ModifiedBy.Get);
+        if (_remaining > TimeSpan.Zero) timeLeft!.Value = _remaining.Formatted(true, true);
+        else SetVisibility = false;
     }
 }

@@ -25,7 +25,6 @@ public sealed class TodayProgress : Component
 
     public void Set(Stage stageData)
     {
-        _isOver &= stageData == _stage;
         _stage = stageData;
         this.DelayActionWithId(Timer, Show, 1, loops: -1, instant: true);
     }
@@ -36,10 +35,10 @@ public sealed class TodayProgress : Component
         timerLabel!.Value = (left > TimeSpan.Zero ? left : TimeSpan.Zero).Formatted(true, true);
         if (progressbar!.Progress != _stage.Progress) progressbar.Progress = _stage.Progress;
         boostedFiller?.SetActive(Event.Instance.IsBoosted);
-        if (left > TimeSpan.Zero || _isOver) return;
-        // The next day has begun.
-        _isOver = true;
-        Event.Instance.RequestData();
+        bool wasOver = _isOver;
+        _isOver = left <= TimeSpan.Zero;
+        // The next day has begun. Whoever still says otherwise is asked once.
+        if (_isOver && !wasOver) Event.Instance.RequestData();
     }
 }
 
