@@ -27,10 +27,15 @@ public sealed class BoosterSale : Component
 
     public void Initialize(SaleData? sale)
     {
+        _expireDate = UnixTime.ToDateTime(sale?.Expire ?? 0);
         SetVisibility = sale != null;
-        if (sale == null) return;
-        _expireDate = UnixTime.ToDateTime(sale.Expire);
-        this.DelayActionWithId(Timer, CountDown, 1, loops: -1, instant: true);
+        OnEnable();
+    }
+
+    // Timers end while a screen is hidden.
+    protected override void OnEnable()
+    {
+        if (_expireDate != default && IsActiveAndEnabled) this.DelayActionWithId(Timer, CountDown, 1, loops: -1, instant: true);
     }
 
     private void CountDown()

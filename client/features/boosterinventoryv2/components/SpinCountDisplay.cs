@@ -11,7 +11,7 @@ public sealed class SpinCountDisplay : Component
     private const string Turns = "turns";
 
     /// <summary>Seconds of a fade.</summary>
-    public float maxAnimationSpeed = 0.6f;
+    public float maxAnimationSpeed = 0.9f;
 
     /// <summary>Says that no more spins fit in.</summary>
     public CanvasGroup? maxCg;
@@ -25,12 +25,7 @@ public sealed class SpinCountDisplay : Component
     public bool Visibility
     {
         get => SceneObject.ActiveSelf;
-        set
-        {
-            SceneObject.SetActive(value);
-            if (!value) StopTurns();
-            else if (IsReachedMax) StartTurns();
-        }
+        set => SceneObject.SetActive(value);
     }
 
     public void Initialize(BoosterData booster)
@@ -48,9 +43,17 @@ public sealed class SpinCountDisplay : Component
         else StopTurns();
     }
 
+    // Timers end while a screen is hidden.
+    protected override void OnEnable()
+    {
+        if (IsReachedMax) StartTurns();
+    }
+
+    protected override void OnDisable() => StopTurns();
+
     private void StartTurns()
     {
-        if (_isTurning || !SceneObject.ActiveSelf) return;
+        if (_isTurning || !IsActiveAndEnabled) return;
         _isTurning = true;
         Show(max: false, 0);
         this.DelayActionWithId(Turns, () => Show(!_showsMax, maxAnimationSpeed), 2 * maxAnimationSpeed, loops: -1);

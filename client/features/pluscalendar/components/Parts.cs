@@ -26,7 +26,13 @@ public sealed class TodayProgress : Component
     public void Set(Stage stageData)
     {
         _stage = stageData;
-        this.DelayActionWithId(Timer, Show, 1, loops: -1, instant: true);
+        OnEnable();
+    }
+
+    // Timers end while a screen is hidden.
+    protected override void OnEnable()
+    {
+        if (_stage != null && IsActiveAndEnabled) this.DelayActionWithId(Timer, Show, 1, loops: -1, instant: true);
     }
 
     private void Show()

@@ -108,6 +108,12 @@ public sealed class GiftListItem : DefaultListItem
 
     protected override void OnDestroy() => Calendar?.Updated -= OnUpdate;
 
+    // Timers end while a screen is hidden.
+    protected override void OnEnable()
+    {
+        if (InitialStage != null!) Show();
+    }
+
     private void OnUpdate(Event calendar)
     {
         if (calendar.HasNews) Show();
@@ -121,7 +127,7 @@ public sealed class GiftListItem : DefaultListItem
         giftBadgeActive?.SetActive(isRunning);
         durationTimerBg?.SetActive(waits);
         durationTimer?.SceneObject.SetActive(waits);
-        if (waits) this.DelayActionWithId(Timer, ShowTime, 1, loops: -1, instant: true);
+        if (waits && IsActiveAndEnabled) this.DelayActionWithId(Timer, ShowTime, 1, loops: -1, instant: true);
         else this.ClearDelayedActionWithId(Timer);
         collectButtonDisplay?.Set(stage, true);
         var stages = Calendar.Data?.Stages ?? [];

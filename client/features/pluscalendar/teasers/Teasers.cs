@@ -5,8 +5,8 @@ using Source.Utils;
 
 namespace Source.Events.PlusCalendar;
 
-/// <summary>Shows how far the day's goal is, and opens the season beside a game.</summary>
-public sealed class FeatureTeaser : DefaultFeatureTeaser
+/// <summary>Follows the season, and shows how far the goal of the day is.</summary>
+public abstract class SeasonTeaser : DefaultFeatureTeaser
 {
     public override void Initialize(Teaser teaser)
     {
@@ -22,11 +22,19 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
         Event.Instance?.Updated -= OnUpdate;
     }
 
-    public void OnUpdate(Event calendar)
+    public virtual void OnUpdate(Event calendar)
     {
-        if (calendar.GetCurrentStage() is not { } stage || ProgressBar == null) return;
-        Progress = stage.Progress;
-        ProgressBar.ShowPercent = true;
+        if (calendar.GetCurrentStage() is { } stage) Progress = stage.Progress;
+    }
+}
+
+/// <summary>Opens the season beside a game.</summary>
+public sealed class FeatureTeaser : SeasonTeaser
+{
+    public override void OnUpdate(Event calendar)
+    {
+        base.OnUpdate(calendar);
+        ProgressBar?.ShowPercent = true;
     }
 
     protected override void ClickedInLobbyScene()
@@ -39,30 +47,15 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
 }
 
 /// <summary>The bookmark beside a running game.</summary>
-public sealed class TabTeaser : DefaultFeatureTeaser
+public sealed class TabTeaser : SeasonTeaser
 {
     public SceneObject? boosterBadge;
 
-    public override void Initialize(Teaser teaser)
+    public override void OnUpdate(Event calendar)
     {
-        if (ProgressBar != null) countDownContent = null; // there is one place for both
-        base.Initialize(teaser);
-        Event.Instance.Updated += OnUpdate;
-        OnUpdate(Event.Instance);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdate;
-    }
-
-    public void OnUpdate(Event calendar)
-    {
-        var stage = calendar.GetCurrentStage();
-        if (stage != null) Progress = stage.Progress;
-        ProgressBar?.SceneObject.SetActive(stage != null);
+        base.OnUpdate(calendar);
+        ProgressBar?.SceneObject.SetActive(calendar.GetCurrentStage() != null);
         boosterBadge?.SetActive(calendar.IsBoosted);
-        SetBadgeVisibility(calendar.Data?.Stages.Exists(open => open.Collectable) == true);
+        SetBadgeVisibility(calendar.Data?.Stages.Exists(stage => stage.Collectable) == true);
     }
 }
