@@ -35,6 +35,16 @@ public sealed class Still : Component
         _ => "other",
     };
 
+    /// <summary>The bottle without its cork.</summary>
+    private static string BottleOf(BoosterData booster) => $"{Folder}bottles/open/" + booster.Type switch
+    {
+        BoosterTypes.PlusCalendarBooster => "season",
+        BoosterTypes.PiggyBankBooster => "pig",
+        BoosterTypes.ClubsChallengeBooster => "key",
+        BoosterTypes.SymbolsBooster => "cards",
+        _ => $"{KindOf(booster)}-{booster.Multiplier}",
+    };
+
     protected override void OnCreate()
     {
         moreBtn!.Clicked += () =>
@@ -73,7 +83,7 @@ public sealed class Still : Component
     public void Pour(BoosterData booster)
     {
         _shown = booster;
-        var open = $"{Folder}bottles/open/{KindOf(booster)}-{booster.Multiplier}";
+        var open = BottleOf(booster);
         bottle!.Address = AssetManager.DoesAddressableExist(open) ? open : booster.IconAddress;
         pouring!.Play("pour", then: () =>
         {
