@@ -25,6 +25,7 @@ public sealed class FeatureHost
         Tokens = new Tokens(database, options.Clock);
         Goods = new Goods(this);
         Sales = new Sales(this);
+        Boosters = new Boosters(this);
         Timetable = new Timetable(this);
         _features = typeof(IFeature).Assembly.GetTypes()
             .Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
@@ -42,6 +43,7 @@ public sealed class FeatureHost
     public Tokens Tokens { get; }
     public Goods Goods { get; }
     public Sales Sales { get; }
+    public Boosters Boosters { get; }
     public PushServer Push { get; }
 
     /// <summary>Invented players for clubs, races and leagues.</summary>

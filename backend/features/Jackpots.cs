@@ -6,6 +6,8 @@ namespace Backend.Features;
 /// <summary>Jackpots that grow by themselves and by every bet, until somebody wins them.</summary>
 public sealed class Jackpots : IFeature
 {
+    public const string Booster = "jackpot-booster";
+
     private const double GrowthADay = 0.1;
     private const int MostGrowth = 5;
     private const double ShareOfBet = 0.01;
@@ -29,6 +31,7 @@ public sealed class Jackpots : IFeature
             )
             """);
         host.Database.Run("create index if not exists jackpot_wins_game on jackpot_wins (game, won)");
+        host.Boosters.Own(Booster, round => round.Game.Jackpots.Values.Any(start => round.Bet >= LeastBet(start)));
         host.Answer("jackpot/score", Winners);
         host.Every(Pause, Announce);
     }
@@ -63,14 +66,15 @@ public sealed class Jackpots : IFeature
     };
 
     /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them falls; gives its name and chips.</summary>
-    public (string Name, long Chips)? Play(Game game, Player player, long bet)
+    /// <param name="luck">How many times as often as usual.</param>
+    public (string Name, long Chips)? Play(Game game, Player player, long bet, double luck)
     {
         foreach (var (name, start) in game.Jackpots)
         {
             var slug = Slug(game, name);
             var share = (long)Math.Ceiling(bet * ShareOfBet / game.Jackpots.Count);
             var amount = Amount(slug, start) + share;
-            var chance = (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start / bet, 1, int.MaxValue);
+            var chance = (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start / bet / luck, 1, int.MaxValue);
             if (bet < LeastBet(start) || _host.Options.Draw(chance) != chance - 1)
             {
                 _host.Database.Run("update jackpots set amount = amount + $2 where slug = $1", slug, share);

@@ -9,6 +9,8 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Slot : IFeature
 {
+    private const string Experience = "xp-booster";
+
     /// <summary>A page that was closed in the middle of a round never says that it has shown it.</summary>
     private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7), LongestParty = TimeSpan.FromMinutes(1);
 
@@ -45,6 +47,7 @@ public sealed class Slot : IFeature
         host.Database.Run("create index if not exists rounds_played on rounds (played)");
         host.Every(TimeSpan.FromHours(1), () =>
             host.Database.Run("delete from rounds where played < $1", host.Now.AddDays(-1).ToUnixTimeSeconds()));
+        host.Boosters.Own(Experience, round => !round.IsFree);
         host.AnswerAnyone("slot/open", Open);
         host.AnswerAnyone("slot/bet", ChooseBet);
         host.AnswerAnyone("slot/spin", Spin);
@@ -126,10 +129,10 @@ public sealed class Slot : IFeature
         if (!round.IsFree && !player.TryPay(bet)) return null;
 
         var drawn = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
-        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet);
+        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet, round.Boost(Jackpots.Booster));
         var levelBefore = player.Level;
         // Levels are the thanks for chips that were bet.
-        var reward = round.IsFree ? 0 : player.Advance((long)(bet * round.Boost("xp-booster")));
+        var reward = round.IsFree ? 0 : player.Advance((long)(bet * round.Boost(Experience)));
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
         Tell(player, news, win: -1);
 

@@ -33,8 +33,12 @@ public sealed class PlayerWorld : IFeature, IDisposable
     public void Register(FeatureHost host) => _host = host;
 
     /// <summary>Plays one round, whose outcome does not matter here.</summary>
-    public void Bet(long chips) =>
-        Client.Backend.Change(App.Instance.UserId, player => _host.TellRound(new SlotRound(player, _host.Feature<Games>().All.First(), chips)));
+    public void Bet(long chips) => Client.Backend.Change(App.Instance.UserId, player =>
+    {
+        var round = new SlotRound(player, _host.Feature<Games>().All.First(), chips);
+        _host.TellStart(round);
+        _host.TellRound(round);
+    });
 
     public void Advance(double minutes) => Client.Clock.Advance(TimeSpan.FromMinutes(minutes));
 
