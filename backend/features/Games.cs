@@ -12,6 +12,7 @@ public sealed record Game(
 public sealed class Games : IFeature
 {
     private const string Folder = "slot";
+    private const int Suggestions = 5;
 
     /// <summary>The rows that follow the highlights, in the order of the lobby.</summary>
     private static readonly string[] Themes = ["classics", "fruits", "wildlife", "magic", "legends", "stage"];
@@ -135,7 +136,19 @@ public sealed class Games : IFeature
                 minBet = SlotMachine.Bets[0].ToString(),
                 url = call.Link($"{Folder}/page.html?game={game.Slug}&ground={game.Ground}&token={token}"),
                 jackpots = _host.Feature<Jackpots>().Of(game),
+                suggestedBetSizes = Suggest(call.Player, game),
             },
         };
+    }
+
+    /// <summary>
+    /// Bets round the one that suits the player's purse, all of which he can pay. Calm games without a jackpot have nothing to
+    /// choose for: they start with one tap.
+    /// </summary>
+    private static long[] Suggest(Player player, Game game)
+    {
+        if (game.Jackpots.Count == 0 && game.PayTable == "calm") return [];
+        var fitting = SlotMachine.Bets.IndexOf(Slot.NearestBet(player.Chips / 100));
+        return [.. SlotMachine.Bets.Skip(Math.Max(0, fitting - 1)).Take(Suggestions).Where(bet => bet <= player.Chips)];
     }
 }
