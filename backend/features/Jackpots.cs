@@ -3,7 +3,7 @@ using Backend.Games;
 
 namespace Backend.Features;
 
-/// <summary>Jackpots that grow by themselves and by every bet, until somebody wins them.</summary>
+/// <summary>Jackpots that grow by themselves and by every bet, until somebody hits one: then a wheel says how much of it he wins.</summary>
 public sealed class Jackpots : IFeature
 {
     private const double GrowthADay = 0.1;
@@ -62,24 +62,28 @@ public sealed class Jackpots : IFeature
             .Select(jackpot => new { jackpot.Slug, amount = Amount(jackpot.Slug, jackpot.Start) }).ToList(),
     };
 
-    /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them falls; gives its name and chips.</summary>
-    public (string Name, long Chips)? Play(Game game, Player player, long bet)
+    /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them is hit; gives its name.</summary>
+    public string? Play(Game game, Player player, long bet)
     {
         foreach (var (name, start) in game.Jackpots)
         {
             var slug = Slug(game, name);
             var share = (long)Math.Ceiling(bet * ShareOfBet / game.Jackpots.Count);
             var amount = Amount(slug, start) + share;
-            var chance = (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start / bet, 1, int.MaxValue);
+            // The wheel pays only a part, so it comes more often.
+            var chance = (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start * JackpotWheels.MeanShare / bet, 1, int.MaxValue);
             if (bet < LeastBet(start) || _host.Options.Draw(chance) != chance - 1)
             {
                 _host.Database.Run("update jackpots set amount = amount + $2 where slug = $1", slug, share);
                 continue;
             }
-            _host.Database.Run("update jackpots set amount = $2, since = $3 where slug = $1", slug, start, _host.Now.ToUnixTimeSeconds());
+            var won = _host.Feature<JackpotWheels>().Hang(player, game, slug, "normal", amount, bet);
+            // What he did not win goes on growing.
+            _host.Database.Run("update jackpots set amount = $2, since = $3 where slug = $1",
+                slug, Math.Max(start, amount - won), _host.Now.ToUnixTimeSeconds());
             _host.Database.Run("insert into jackpot_wins (game, player, amount, won) values ($1, $2, $3, $4)",
-                game.Slug, player.Id, amount, _host.Now.ToUnixTimeSeconds());
-            return (name, amount);
+                game.Slug, player.Id, won, _host.Now.ToUnixTimeSeconds());
+            return name;
         }
         return null;
     }
