@@ -35,7 +35,7 @@ public sealed class Games : IFeature
             .ToDictionary(game => game.Slug);
 
         host.Serve("/" + Folder, folder);
-        host.Answer("games/getAllGames", _ => new { getAllGames = All.Select(Describe) });
+        host.Answer("games/getAllGames", call => new { getAllGames = All.Select(game => Describe(game, call.Player)) });
         host.Answer("games/lobbyClusters", call => new { lobbyClusters = Clusters(call.Player.Level) });
         host.Answer("play", Play);
     }
@@ -46,7 +46,7 @@ public sealed class Games : IFeature
     private static Game Copy(Game game, int number) =>
         game with { Slug = $"{game.Slug}-{number}", Title = $"{game.Title} {number}" };
 
-    private object Describe(Game game) => new
+    private object Describe(Game game, Player player) => new
     {
         id = game.Slug,
         game.Slug,
@@ -72,7 +72,7 @@ public sealed class Games : IFeature
             maxBetMultiplier = SlotMachine.Bets[^1] / SlotMachine.Bets[0],
         },
         // Clients turn this list round and read super, turbo, mega from it.
-        jackpots = _host.Feature<Jackpots>().Of(game) switch
+        jackpots = _host.Feature<Jackpots>().Of(game, player) switch
         {
             [var mega, var super, var turbo] => [mega, turbo, super],
             var jackpots => jackpots,
@@ -135,7 +135,7 @@ public sealed class Games : IFeature
                 gameId = game.Slug,
                 minBet = SlotMachine.Bets[0].ToString(),
                 url = call.Link($"{Folder}/page.html?game={game.Slug}&ground={game.Ground}&token={token}"),
-                jackpots = _host.Feature<Jackpots>().Of(game),
+                jackpots = _host.Feature<Jackpots>().Of(game, call.Player),
                 suggestedBetSizes = Suggest(call.Player, game),
             },
         };

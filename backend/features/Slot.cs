@@ -79,7 +79,7 @@ public sealed class Slot : IFeature
     {
         var player = Enter(call).Player;
         var bet = Array.FindLastIndex([.. SlotMachine.Bets], bet => bet <= player.Chips);
-        if (bet < 0) _host.Push.Send(player.Id, "suite", "out-of-chips", new { });
+        if (bet < 0 && !_host.Feature<Bailout>().TryHelp(player)) _host.Push.Send(player.Id, "suite", "out-of-chips", new { });
         return new { bet };
     }
 

@@ -133,6 +133,12 @@ public class GameTests
             backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - chips));
             Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["bet"]!);
         }
+        // Help comes first; after it the next one has to wait.
+        Assert.Equal(1, (int)(await client.Next("bailout2"))["step"]!);
+        for (var i = 0; i < 2; i++) await backend.Post("bailout2/collect", new { guest.SessionId });
+        Assert.Equal(10_099, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        backend.Server.Change(guest.PlayerId, player => player.TryPay(10_099));
+        await backend.Post("slot/afford", new { token });
         await client.Next("out-of-chips");
     }
 

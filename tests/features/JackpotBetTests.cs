@@ -24,6 +24,7 @@ public class JackpotBetTests
     [InlineData("carnival-noir", "BetSelect", 0)]
     [InlineData("midnight-orchard", "JackpotBetSelect", 1)]
     [InlineData("dragon-lantern", "TripleJackpotBetSelect", 3)]
+    [InlineData("sugar-fiesta", "MegaJackpotBetSelect", 1)]
     public void TheChosenBetStandsInTheGame(string game, string screen, int jackpots)
     {
         using var world = new PlayWorld();
@@ -33,7 +34,7 @@ public class JackpotBetTests
 
         long? told = null;
         App.Instance.Data.Games.GameRoundBetReceived += bet => told ??= bet;
-        var chip = Chips(scene)[1];
+        var chip = Chips(scene)[0];
         ScriptedInput.Click(chip.Box);
         RunUntil(() => told != null && App.Instance.Scenes.IsPlaySceneActive);
         Assert.Equal(chip.label!.Value, told!.Value.ToChipString());
