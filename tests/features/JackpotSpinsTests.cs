@@ -53,7 +53,7 @@ public class JackpotSpinsTests
     {
         using var world = new PlayerWorld(1, typeof(Jumbo));
         var select = (JumboJackpotBetSelect)Choose(JumboGame).betSelectPrefab!;
-        RunUntil(() => select.offer!.Text.Contains("2"));
+        RunUntil(() => select.buyView!.ActiveSelf);
         void Tap()
         {
             for (int i = 0; i < 2; i++) ScriptedInput.Click(select.buyButton!.Box);
@@ -61,6 +61,7 @@ public class JackpotSpinsTests
         Tap();
         Wait<PaymentScene>().Cancel();
         RunUntil(() => !App.Instance.Payment.IsPurchasing);
+        WaitForEnd<PaymentScene>();
         Assert.Equal((true, 0), (select.buyView!.ActiveSelf, JackpotOf(JumboGame).Jumbo!.RemainingSpins));
         Tap();
         Wait<PaymentScene>().Pay();
@@ -70,6 +71,7 @@ public class JackpotSpinsTests
 
         // A cart that can't be had says so.
         RunUntil(() => !App.Instance.Payment.IsPurchasing);
+        WaitForEnd<PaymentScene>();
         world.Faults.Add(new Fault("games/buyJumboJackpotSpins") { Times = 1, Body = """{"status":403,"errors":[{"code":403,"message":"no"}]}""" });
         Jumbo.BuySpinsAsync(JackpotOf(JumboGame).Jumbo!);
         Wait<Source.Components.Scenes.ErrorScene>();
