@@ -50,8 +50,12 @@ public sealed class JackpotWheelScene : SceneController
         if (App.Instance.Localization.KeyExists(slug)) jackpotName?.TranslationSlug = slug;
     }
 
+    /// <summary>News and offers lie above it when the player comes back. He must not miss his wheel for them.</summary>
+    private static bool IsCovered => App.Instance.Scenes.IsPopUpVisible();
+
     private IEnumerator<Wait> Present()
     {
+        while (IsCovered) yield return Wait.Frame;
         jukebox?.PlayTrack("Intro");
         yield return Wait.Seconds(IntroTime);
         for (int i = 0; i < Flashes; i++)
@@ -64,6 +68,7 @@ public sealed class JackpotWheelScene : SceneController
         jackpotAmountFrame?.Shine(ShineTime, 1.1f);
         Count(_data.JackpotAmount, FillTime, jackpotAmountTeaser);
         yield return Wait.Seconds(TimeToSpin);
+        while (IsCovered) yield return Wait.Frame;
         wheel!.Spin();
     }
 

@@ -91,6 +91,8 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
     {
         TotalBonus = answer.Amount;
         SecondsUntilNextCollect = answer.NextBook;
+        // The next wheel has another winner, and a video may shorten the time until then.
+        App.Instance.Session.Reload(false);
     }
 
     private static void CheckForTimeReduction(Placement placement)
