@@ -1,8 +1,8 @@
 using Backend.Core;
 using Engine;
 using Source.Core;
+using Source.Core.Payment;
 using Source.Features.Bailout;
-using Source.Features.LocalStore.Scenes;
 using Tests.Core;
 using static Tests.Features.PlayerWorld;
 
@@ -48,8 +48,8 @@ public class BailoutTests
         RunDry(world);
         var scene = Wait<BailoutDoubleScene>();
         Assert.Equal(2, scene.offerView!.rewardSpawner!.SpawnedRewards.Count);
+        LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
         ScriptedInput.Click(scene.buyBtn!.Box);
-        Wait<PaymentScene>().Pay();
         RunUntil(() => scene.purchaseCheckmark!.ActiveSelf);
         Assert.Equal((400_000, 15), (world.Chips, world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers));
         Assert.False(scene.IsClosing);

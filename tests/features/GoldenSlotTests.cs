@@ -1,9 +1,9 @@
 using Engine;
 using Source.Core;
+using Source.Core.Payment;
 using Source.Data;
 using Source.Features.GoldenSlot;
 using Source.Features.JackpotBet;
-using Source.Features.LocalStore.Scenes;
 using Tests.Core;
 using static Tests.Features.PlayerWorld;
 
@@ -20,15 +20,18 @@ public class GoldenSlotTests
         Orchard.Play();
         var icon = Wait<BetSelectScene>().betSelectPrefab!.goldenIcon!;
         RunUntil(() => icon.buyButton!.SceneObject.ActiveSelf);
-        foreach (var pays in new[] { false, true })
+        foreach (var answer in new[] { StoreAnswer.Cancel, StoreAnswer.Pay })
         {
+            bool isAsked = false;
+            LocalStore.Ask = (_, tell) =>
+            {
+                isAsked = true;
+                tell(answer);
+            };
             ScriptedInput.Click(icon.buyButton!.Box);
             Wait<BuyDialogScene>().Buy();
-            var store = Wait<PaymentScene>();
-            if (pays) store.Pay();
-            else store.Cancel();
-            RunUntil(() => !App.Instance.Payment.IsPurchasing && ClientWorld.FindScreen<PaymentScene>() == null);
-            if (!pays) Assert.False(Feature.Instance.HasGoldenSlot);
+            RunUntil(() => isAsked && !App.Instance.Payment.IsPurchasing && ClientWorld.FindScreen<BuyDialogScene>() == null);
+            if (answer == StoreAnswer.Cancel) Assert.False(Feature.Instance.HasGoldenSlot);
         }
         RunUntil(() => Feature.Instance.IsSlotGolden(Orchard) && !icon.buyButton!.SceneObject.ActiveSelf);
         Assert.True(icon.timePlate!.ActiveSelf);

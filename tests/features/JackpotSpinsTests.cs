@@ -2,11 +2,11 @@ using Backend.Core;
 using Engine;
 using Source.Core;
 using Source.Core.Data;
+using Source.Core.Payment;
 using Source.Core.SceneManagement;
 using Source.Features.JackpotBet;
 using Source.Features.JokerJackpot;
 using Source.Features.JumboJackpot;
-using Source.Features.LocalStore.Scenes;
 using Source.Features.Play.Components;
 using Tests.Core;
 using static Tests.Features.PlayerWorld;
@@ -54,24 +54,24 @@ public class JackpotSpinsTests
         using var world = new PlayerWorld(1, typeof(Jumbo));
         var select = (JumboJackpotBetSelect)Choose(JumboGame).betSelectPrefab!;
         RunUntil(() => select.buyView!.ActiveSelf);
-        void Tap()
+        int asked = 0;
+        void Tap(StoreAnswer answer)
         {
+            LocalStore.Ask = (_, tell) =>
+            {
+                asked++;
+                tell(answer);
+            };
             for (int i = 0; i < 2; i++) ScriptedInput.Click(select.buyButton!.Box);
         }
-        Tap();
-        Wait<PaymentScene>().Cancel();
-        RunUntil(() => !App.Instance.Payment.IsPurchasing);
-        WaitForEnd<PaymentScene>();
+        Tap(StoreAnswer.Cancel);
+        RunUntil(() => asked == 1 && !App.Instance.Payment.IsPurchasing);
         Assert.Equal((true, 0), (select.buyView!.ActiveSelf, JackpotOf(JumboGame).Jumbo!.RemainingSpins));
-        Tap();
-        Wait<PaymentScene>().Pay();
-        RunUntil(() => select.betView!.ActiveSelf);
-        Assert.Equal(40, JackpotOf(JumboGame).Jumbo!.RemainingSpins);
-        Assert.Equal(2, world.Client.CountRequests("games/buyJumboJackpotSpins"));
+        Tap(StoreAnswer.Pay);
+        RunUntil(() => select.betView!.ActiveSelf && !App.Instance.Payment.IsPurchasing);
+        Assert.Equal((2, 2, 40), (asked, world.Client.CountRequests("games/buyJumboJackpotSpins"), JackpotOf(JumboGame).Jumbo!.RemainingSpins));
 
         // A cart that can't be had says so.
-        RunUntil(() => !App.Instance.Payment.IsPurchasing);
-        WaitForEnd<PaymentScene>();
         world.Faults.Add(new Fault("games/buyJumboJackpotSpins") { Times = 1, Body = """{"status":403,"errors":[{"code":403,"message":"no"}]}""" });
         Jumbo.BuySpinsAsync(JackpotOf(JumboGame).Jumbo!);
         Wait<Source.Components.Scenes.ErrorScene>();

@@ -18,8 +18,6 @@ public sealed class JokerJackpotBarRow : JackpotBarRowBase
     /// <summary>Moves and shines when the spins are used up.</summary>
     public TweenAnimation? buyIcon;
 
-    private Jackpot? Jackpot => App.Instance.Data.Games.GetJackpotsByGame(GameSlug)?.ElementAtOrDefault(JackpotIndex);
-
     protected override void OnCreate() => App.Instance.Data.Games.JackpotChanged += Refresh;
 
     protected override void OnDestroy()
@@ -30,13 +28,13 @@ public sealed class JokerJackpotBarRow : JackpotBarRowBase
     public override void SetJackpot(string game, int index, long userDefinedBet)
     {
         base.SetJackpot(game, index, userDefinedBet);
-        Refresh(Jackpot);
+        Refresh(GetJackpot());
     }
 
     private void Refresh(Jackpot? jackpot)
     {
         // Other games have such jackpots, too.
-        if (jackpot is not { Type: JackpotType.JokerJackpot } || jackpot != Jackpot) return;
+        if (jackpot is not { Type: JackpotType.JokerJackpot } || jackpot != GetJackpot()) return;
         int left = jackpot.Joker?.RemainingSpins ?? 0;
         spinCount?.Value = left > 0 ? $"{left}/{jackpot.Joker!.TotalSpins}" : "";
         amount?.Value = jackpot.Amount.ToChipString();
@@ -45,11 +43,9 @@ public sealed class JokerJackpotBarRow : JackpotBarRowBase
         buyIcon?.GetComponent<ImageFX>()?.Play();
     }
 
-    public void OnTap() => App.Instance.Scenes.ShowOverlayScene("jackpotinfo/scenes/JackpotInfo", new SceneParameter("game", GameSlug.ToGame()));
-
     public void Buy()
     {
-        if (Jackpot?.Joker is not { } joker) return;
+        if (GetJackpot()?.Joker is not { } joker) return;
         App.Instance.Scenes.ShowPopupScene("jackpot-joker/scenes/BuyJokerJackpotSpins", new SceneParameter
         {
             ["jokerAmount"] = joker.JokerCost, ["spins"] = joker.SpinsForJoker, ["gameSlug"] = GameSlug,

@@ -17,8 +17,6 @@ public sealed class JumboJackpotBarRow : JackpotBarRowBase
 
     private JackpotConfig.JumboData? _data;
 
-    private Jackpot? Jackpot => App.Instance.Data.Games.GetJackpotsByGame(GameSlug)?.ElementAtOrDefault(JackpotIndex);
-
     protected override void OnCreate()
     {
         Feature.Instance?.JumboJackpotChanged += OnJumboJackpotChanged;
@@ -44,19 +42,17 @@ public sealed class JumboJackpotBarRow : JackpotBarRowBase
 
     private void OnJackpotChanged(Jackpot jackpot)
     {
-        if (jackpot == Jackpot) Show();
+        if (jackpot == GetJackpot()) Show();
     }
 
     private void Show()
     {
-        if (Jackpot is not { } jackpot) return;
+        if (GetJackpot() is not { } jackpot) return;
         _data = jackpot.Jumbo;
         buySpins?.SceneObject.SetActive(_data is not { RemainingSpins: > 0 });
         amount?.Value = jackpot.Amount.ToChipString();
         spins?.Value = $"{_data?.RemainingSpins ?? 0}/{_data?.Config?.Spins ?? 0}";
     }
-
-    public void OnTap() => App.Instance.Scenes.ShowOverlayScene("jackpotinfo/scenes/JackpotInfo", new SceneParameter("game", GameSlug.ToGame()));
 
     public void Buy()
     {

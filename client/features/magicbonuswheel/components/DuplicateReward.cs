@@ -103,7 +103,8 @@ public sealed class DuplicateReward : Component
         VideoAdFailedToShow.InvokeEach(false);
     }
 
-    protected override void OnDestroy()
+    /// <summary>The screen calls this when it goes: a panel that was never seen hears nothing of its own end.</summary>
+    public void Leave()
     {
         if (App.Instance is not { } app) return;
         app.VideoAds.RewardedVideoSuccess -= OnSuccess;

@@ -139,6 +139,7 @@ public sealed class MagicBonusWheelScene : SceneController
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        duplicateReward?.Leave();
         duplicateReward?.OnCollect -= CollectBonus;
         duplicateReward?.VideoAdFailedToShow -= CollectBonus;
     }
