@@ -14,6 +14,9 @@ namespace Desktop;
 /// <summary>The game behind a screen that is shown alone: a guest signed in to the local backend, with his texts, games and money.</summary>
 internal static class SampleGame
 {
+    /// <summary>The screen gets its parameters later.</summary>
+    public static bool IsStartingGame { get; private set; }
+
     public static void Start(Uri backend)
     {
         Game.UseServer(backend);
@@ -61,6 +64,23 @@ internal static class SampleGame
 
         void Start()
         {
+            // What the backend says about a game the screen gets from a real start of it.
+            if (parameters.GetValueOrDefault("session") is not Source.Data.Game game)
+            {
+                Initialize();
+                return;
+            }
+            IsStartingGame = true;
+            App.Instance.Data.Games.CreateGameSession(game.Id, session =>
+            {
+                parameters["session"] = session;
+                Initialize();
+                IsStartingGame = false;
+            }, 0);
+        }
+
+        void Initialize()
+        {
             controller.InitializeInternal(parameters);
             (controller as IBaseScene)?.Activate(null, parameters);
         }
@@ -68,13 +88,15 @@ internal static class SampleGame
 
     /// <summary>
     /// Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs, banners by their
-    /// templates, and rewards, happy hours, purchases and offers as the backend writes them.
+    /// templates, game sessions by their games, and wheels, rewards, happy hours, purchases and offers as the backend writes them.
     /// </summary>
     private static object Read(string name, string text) =>
         name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
         : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
         : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
+        : name == "data" && text.Contains("\"step\"") ? JsonConvert.DeserializeObject<Source.Features.Bailout.DataResponse>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
+        : name == "JackpotWheelData" ? JsonConvert.DeserializeObject<JackpotWheelResponseData>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
         : int.TryParse(text, out int number) ? number

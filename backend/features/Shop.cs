@@ -97,7 +97,7 @@ public sealed class Shop : IFeature
     }
 
     private Reward[] GoodsOf(DealOfTheDay deal) =>
-        [Reward.Chips(deal.Chips), Reward.Jokers(deal.Jokers), _host.Feature<ShopSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
+        [Reward.Chips(deal.Chips), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
 
     private Note Recall(Player player) => _host.Players.Recall<Note>(player, nameof(Shop)) ?? new Note();
 

@@ -31,9 +31,6 @@ public sealed class Slot : IFeature
     /// <summary>Chips for new levels by player, until the client is told.</summary>
     private readonly Dictionary<string, long> _newLevels = [];
 
-    /// <summary>Jackpots by player, until the client is told.</summary>
-    private readonly Dictionary<string, object> _jackpots = [];
-
     private FeatureHost _host = null!;
 
     public void Register(FeatureHost host)
@@ -85,7 +82,7 @@ public sealed class Slot : IFeature
     {
         var player = Enter(call).Player;
         var bet = Array.FindLastIndex([.. SlotMachine.Bets], bet => bet <= player.Chips);
-        if (bet < 0) _host.Push.Send(player.Id, "suite", "out-of-chips", new { });
+        if (bet < 0 && !_host.Feature<Bailout>().TryHelp(player)) _host.Push.Send(player.Id, "suite", "out-of-chips", new { });
         return new { bet };
     }
 
@@ -136,14 +133,9 @@ public sealed class Slot : IFeature
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
         Tell(player, news, win: -1);
 
-        round.Win = drawn.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
+        round.Win = drawn.Wins.Sum(line => line.Chips);
         player.Earn(round.Win);
-        if (round.Win > 0) Tell(player, news, round.Win, withWallet: jackpot == null);
-        if (jackpot is var (name, chips))
-        {
-            _jackpots[player.Id] = new { name, game = game.Slug, chips, player.Wallet };
-            _host.After(LongestRound, () => CelebrateJackpot(player.Id));
-        }
+        if (round.Win > 0) Tell(player, news, round.Win);
 
         player.Earn(reward);
         if (player.Level > levelBefore)
@@ -155,7 +147,7 @@ public sealed class Slot : IFeature
         var symbols = Symbols(game);
         round.Picture = Array.ConvertAll(drawn.Picture, symbol => symbols[symbol]);
         _host.TellRound(round);
-        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot?.Name, player.Level > levelBefore);
+        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot, player.Level > levelBefore);
     }
 
     private (Player Player, Game Game, long Bet) Enter(Call call)
@@ -171,7 +163,7 @@ public sealed class Slot : IFeature
         [.. new[] { game.Motif }.Concat(game.Companions).Concat(Company[game.Backdrop]).Distinct().Take(SlotMachine.Symbols)];
 
     /// <summary>Tells the client of the bet, and in a second message of the win, each with the wallet as it is then.</summary>
-    private void Tell(Player player, News news, long win, bool withWallet = true) => _host.Push.Send(player.Id, "suite", "payload", new
+    private void Tell(Player player, News news, long win) => _host.Push.Send(player.Id, "suite", "payload", new
     {
         user = new
         {
@@ -179,7 +171,7 @@ public sealed class Slot : IFeature
             levelProgress = news.Progress,
             jackpotJoker = player.Jokers,
             jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
-            Wallet = withWallet ? player.Wallet : null,
+            player.Wallet,
         },
         round = new { betAmount = news.Bet },
         winAmount = win,
@@ -189,15 +181,8 @@ public sealed class Slot : IFeature
     {
         var id = Enter(call).Player.Id;
         // One after the other: the page tells of a new level once more.
-        if (!CelebrateJackpot(id)) CelebrateLevel(id);
+        if (!_host.Feature<JackpotWheels>().Show(id)) CelebrateLevel(id);
         return new { };
-    }
-
-    private bool CelebrateJackpot(string playerId)
-    {
-        if (!_jackpots.Remove(playerId, out var jackpot)) return false;
-        _host.Push.Send(playerId, "suite", "jackpot-won", jackpot);
-        return true;
     }
 
     private void CelebrateLevel(string playerId)

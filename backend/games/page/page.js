@@ -164,7 +164,7 @@ async function playRound() {
   }
   say("");
   await reels.land(round.picture, () => sounds("stop"));
-  if (round.win > 0) await showWin(round);
+  if (round.win > 0 || round.jackpot) await showWin(round);
   // The program around the page celebrates a new level now; the next round waits for it.
   if (round.levelUp) await letCelebrate();
 }
@@ -192,6 +192,7 @@ async function showWin(round) {
   // A jackpot is larger than the page.
   if (round.jackpot) await letCelebrate();
   else if (size) await celebrate(size, texts[size], round.win, format);
+  if (!round.win) return greet();
   element("amount").parentElement.classList.remove("words");
   element("caption").textContent = texts.win;
   if (!size && !round.jackpot) await countUp(element("amount"), round.win, 600, format);
