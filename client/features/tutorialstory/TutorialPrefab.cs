@@ -39,6 +39,6 @@ public sealed class TutorialPrefab : Component
 
     protected override void OnFrame()
     {
-        if (fadeCanvas!.BlocksInput && Keyboard.WasPressed(Key.Escape)) _close?.Invoke();
+        if (fadeCanvas!.Alpha > 0.1f && Keyboard.WasPressed(Key.Escape)) _close?.Invoke();
     }
 }
