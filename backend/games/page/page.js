@@ -27,7 +27,11 @@ const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get(
 const reels = new Reels(element("reels"));
 
 document.body.dataset.ground = query.get("ground");
-// The page counts as loaded with its scene, so it never shows an empty one.
+// The page counts as loaded when there is something to see: until then a frame that is still being written holds that back.
+const veil = document.createElement("iframe");
+veil.hidden = true;
+document.body.append(veil);
+veil.contentDocument.open();
 const scene = new Image();
 scene.src = `/app_production/games-live/${encodeURIComponent(query.get("game"))}/bg.png`;
 document.body.style.setProperty("--scene", `url("${scene.src}")`);
@@ -105,6 +109,8 @@ const picture = symbol => `art/${symbol}.svg`;
 
 function say(words, caption = "") {
   document.body.classList.add("open"); // until there is something to say, there is nothing to see
+  veil.contentDocument?.close();
+  veil.remove();
   element("caption").textContent = caption;
   element("amount").textContent = words;
   element("amount").parentElement.classList.add("words");
