@@ -14,14 +14,19 @@ namespace Desktop;
 /// <summary>The game behind a screen that is shown alone: a guest signed in to the local backend, with his texts, games and money.</summary>
 internal static class SampleGame
 {
+    private static readonly string[] Unasked =
+    [
+        "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene", "dailyloginbonus/Scenes/MainLayer", "loyalty/scenes/LoyaltyGift",
+    ];
+
     public static void Start(Uri backend)
     {
         Game.UseServer(backend);
         new SceneObject("Main").AddComponent<Main>().Build = static scene =>
         {
             AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
-            // News of the shop would cover the screen that is to be seen.
-            foreach (var news in new[] { "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene" }) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
+            // What comes unasked would cover the screen that is to be seen.
+            foreach (var news in Unasked) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);

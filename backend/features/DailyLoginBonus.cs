@@ -20,9 +20,6 @@ public sealed class DailyLoginBonus : IFeature
     /// <param name="IsMissed">The day before was missed, and the player hasn't decided yet what becomes of his chain.</param>
     private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false, bool IsBroken = false, bool IsFirst = false);
 
-    /// <summary>By what part a player gets more than others, 0.25 for a quarter. Whoever knows that sets this.</summary>
-    public Func<Player, double> Extra { get; set; } = static _ => 0;
-
     public void Register(FeatureHost host)
     {
         _host = host;
@@ -41,7 +38,7 @@ public sealed class DailyLoginBonus : IFeature
         return chain;
     }
 
-    private long ChipsFor(Player player, int place) => (long)(Chips[place - 1] * (1 + Extra(player)));
+    private long ChipsFor(Player player, int place) => _host.Goods.Raise(player, Chips[place - 1]);
 
     /// <summary>The player is here: the first time on a day this takes him on by one place.</summary>
     private Chain Count(Player player)

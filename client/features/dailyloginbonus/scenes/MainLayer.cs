@@ -84,7 +84,8 @@ public sealed class MainLayer : SceneController
     {
         loader?.SetActive(false);
         _seen = Feature.Data;
-        layerBody!.Initialize(CloseScene);
+        // Time to see what came together.
+        layerBody!.Initialize(() => this.DelayAction(CloseScene, 0.7));
         layerHeader!.UpdateMessage();
     }
 
