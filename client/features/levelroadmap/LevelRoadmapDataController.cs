@@ -46,7 +46,6 @@ public sealed class LevelRoadmapDataController
         if (CollectData?.Milestones is not [{ } collected, ..]) return;
         // Known until the next answer tells it.
         if (Milestones?.GetValueOrDefault(collected.Level)?.Items is [{ } item, ..]) item.Collected = true;
-        GetData?.OpenRewards = Milestones?.Values.Any(milestone => milestone.Level <= App.Instance.Data.User.Level && !milestone.Items![0].Collected) == true;
         CollectDataReceived?.Invoke(collected.Level);
     }, _ => failed?.Invoke());
 
@@ -65,5 +64,7 @@ public sealed class LevelRoadmapDataController
     }
 
     public bool IsRoadmapActive() => GetData is { CountMilestones: > 0 };
-    public bool HasOpenRewards() => GetData?.OpenRewards == true;
+    /// <summary>By the player's present level, for he may have risen since the last answer.</summary>
+    public bool HasOpenRewards() =>
+        Milestones?.Values.Any(milestone => milestone.Level <= App.Instance.Data.User.Level && milestone.Items![0] is { Collected: false, Rewards.Count: > 0 }) == true;
 }

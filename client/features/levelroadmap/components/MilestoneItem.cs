@@ -93,6 +93,7 @@ public sealed class MilestoneItem : RoadStop
         _isLastMilestone = feature.Slug == LastSlug;
         reward!.Set(feature.Rewards is [{ } first, ..] ? first.ToReward() : null);
         finalBg!.SceneObject.SetActive(_isLastMilestone);
+        foreach (var part in new Component[] { activeBg!, inactiveBg! }) part.SceneObject.SetActive(!_isLastMilestone);
         featureContainer!.SceneObject.SetActive(!_isLastMilestone);
         if (_isLastMilestone) finalBg.Address = Pictures + LastSlug;
         else featureImage!.Address = Pictures + feature.Slug;
