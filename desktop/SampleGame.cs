@@ -17,6 +17,12 @@ internal static class SampleGame
     /// <summary>The screen gets its parameters later.</summary>
     public static bool IsStartingGame { get; private set; }
 
+    private static readonly string[] Unasked =
+    [
+        "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene", "dailyloginbonus/Scenes/MainLayer", "loyalty/scenes/LoyaltyGift",
+        Source.Features.ThreeLuckySymbols.Feature.DefaultScenePath, Source.Features.ThreeLuckySymbols.Feature.JokerScenePath,
+    ];
+
     public static void Start(Uri backend)
     {
         Game.UseServer(backend);
@@ -24,11 +30,7 @@ internal static class SampleGame
         {
             AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
             // What comes unasked would cover the screen that is to be seen.
-            foreach (var news in new[]
-            {
-                "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene",
-                Source.Features.ThreeLuckySymbols.Feature.DefaultScenePath, Source.Features.ThreeLuckySymbols.Feature.JokerScenePath,
-            }) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
+            foreach (var news in Unasked) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);

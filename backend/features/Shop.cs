@@ -36,17 +36,20 @@ public sealed class Shop : IFeature
 
     private FeatureHost _host = null!;
 
+    /// <summary>By what part a player gets more chips than others for his money. Whoever knows that sets this.</summary>
+    public Func<Player, double> ExtraChips { get; set; } = static _ => 0;
+
     public void Register(FeatureHost host)
     {
         _host = host;
         host.WritingSettings += settings => settings["features"]!["shop"] = new JsonObject { ["allow-coupon-redeem"] = true };
-        foreach (var pack in Chips) host.Sales.Sell(pack.Slug, pack.Price, _ => [Reward.Chips(pack.Amount), Reward.Jokers((int)pack.Extra)]);
+        foreach (var pack in Chips) host.Sales.Sell(pack.Slug, pack.Price, sale => [Reward.Chips(Raise(sale.Player, pack.Amount)), Reward.Jokers((int)pack.Extra)]);
         foreach (var pack in Jokers)
             host.Sales.Sell(pack.Slug, pack.Price, _ => pack.Extra > 0 ? [Reward.Jokers((int)pack.Amount), Reward.Chips(pack.Extra)] : [Reward.Jokers((int)pack.Amount)]);
         host.Sales.Sell(Deal, sale =>
         {
             Remember(sale.Player, note => note with { DealBought = note.DealDay });
-            return GoodsOf(sale.Note<DealOfTheDay>()!);
+            return GoodsOf(sale.Player, sale.Note<DealOfTheDay>()!);
         });
         host.PaymentMade += payment =>
         {
@@ -69,14 +72,15 @@ public sealed class Shop : IFeature
     private object Describe(Player player, Pack pack, string type, ShopHappyHours.Kind kind, Reward[] extras)
     {
         var factor = _host.Feature<ShopHappyHours>().Factor(player, kind);
+        var amount = kind == ShopHappyHours.Kind.Chips ? Raise(player, pack.Amount) : pack.Amount;
         return new
         {
             id = pack.Picture,
             type,
             itemSlug = pack.Slug,
             usdPrice = pack.Price,
-            amount = pack.Amount * factor,
-            wasAmount = factor > 1 ? pack.Amount : 0,
+            amount = amount * factor,
+            wasAmount = factor > 1 ? amount : 0,
             extras,
             bestOffer = pack.Mark == Mark.Best,
             mostPopular = pack.Mark == Mark.Popular,
@@ -93,11 +97,13 @@ public sealed class Shop : IFeature
         // The cart stays the same all day, however often somebody looks at the shelf.
         if (note.DealDay != day) Remember(player, old => note = old with { DealDay = day, Cart = _host.Sales.FillCart(player, Deal, deal.Price, deal) });
         var factor = _host.Feature<ShopHappyHours>().Factor(player, ShopHappyHours.Kind.Chips);
-        return [new { deal.Theme, shoppingCartId = note.Cart, mobilepriceid = deal.Price, amount = deal.Chips * factor, wasAmount = factor > 1 ? deal.Chips : deal.Before, extras = GoodsOf(deal).Skip(1) }];
+        return [new { deal.Theme, shoppingCartId = note.Cart, mobilepriceid = deal.Price, amount = Raise(player, deal.Chips) * factor, wasAmount = factor > 1 ? deal.Chips : deal.Before, extras = GoodsOf(player, deal).Skip(1) }];
     }
 
-    private Reward[] GoodsOf(DealOfTheDay deal) =>
-        [Reward.Chips(deal.Chips), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
+    private Reward[] GoodsOf(Player player, DealOfTheDay deal) =>
+        [Reward.Chips(Raise(player, deal.Chips)), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
+
+    private long Raise(Player player, long chips) => chips + (long)(chips * ExtraChips(player));
 
     private Note Recall(Player player) => _host.Players.Recall<Note>(player, nameof(Shop)) ?? new Note();
 

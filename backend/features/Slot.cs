@@ -129,7 +129,7 @@ public sealed class Slot : IFeature
         var jackpot = _host.Feature<Jackpots>().Play(game, player, bet, round.Boost(Jackpots.Booster));
         var levelBefore = player.Level;
         // Levels are the thanks for chips that were bet.
-        var reward = round.IsFree ? 0 : player.Advance((long)(bet * round.Boost(Experience)));
+        var reward = round.IsFree ? 0 : _host.Goods.Raise(player, player.Advance((long)(bet * round.Boost(Experience))));
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
         Tell(player, news, win: -1);
 
@@ -188,7 +188,7 @@ public sealed class Slot : IFeature
     private void CelebrateLevel(string playerId)
     {
         if (!_newLevels.Remove(playerId, out var reward) || _host.Players.Find(playerId) is not { } player) return;
-        var more = Levels.Reward(player.Level) - Levels.Reward(player.Level - 1);
+        var more = _host.Goods.Raise(player, Levels.Reward(player.Level) - Levels.Reward(player.Level - 1));
         _host.Push.Send(player.Id, "suite", "payload", new
         {
             user = new
