@@ -97,7 +97,9 @@ public sealed class Symbols : IFeature
         var cards = CardsOf(Month).Where(card => card.Game == game).ToArray();
         if (cards.Length == 0) return;
         var found = cards[_host.Options.Draw(cards.Length)];
-        if (!Take(album, found.Id, bet, isCollected: false)) album.Duplicates[found.Id] = bet;
+        // Of each kind one waits to be collected; finding it once more only makes it better.
+        if (album.Duplicates.TryGetValue(found.Id, out long before)) album.Duplicates[found.Id] = Math.Max(before, bet);
+        else if (!Take(album, found.Id, bet, isCollected: false)) album.Duplicates[found.Id] = bet;
         Keep(player, album);
         // Not before the reels stand still.
         _host.After(FeatureHost.TimeForReels, () => Tell(player));

@@ -29,16 +29,16 @@ public class SymbolsTests
         using var world = Start();
         var chapter = Feature.Books.Single(book => book.Status == Source.Features.Symbols.Book.BookStatus.Active).Chapters[0];
         Assert.NotNull(ClientWorld.Await(new GenericRequest<BaseResponse>("test/rounds", true, true, false).RequestAsync()));
+        Assert.False(Feature.HasNotification);                                                            // the reels still turn
+        world.Clock.Advance(FeatureHost.TimeForReels);
         ClientWorld.RunUntil(() => chapter.Cards.All(card => card.UserCard != null));
         Assert.True(Feature.HasNotification);
+        Assert.All(Feature.UserCards, card => Assert.Equal(chapter.Cards[0].gameSlug, Feature.GetCard(card.slug)!.gameSlug));
         Assert.Equal(0, chapter.UserChapter!.CollectedCardAmount);
 
-        // Pushes of so many rounds at once may come after the answer, so ask until the last one is through.
-        for (int i = 0; i < 50 && Feature.HasNotification; i++)
-        {
-            ClientWorld.Await(new CollectAllRequest().RequestAsync());
-            for (int frame = 0; frame < 10; frame++) ClientWorld.RunFrame();
-        }
+        // Pushes of so many rounds at once may come after the answer; they are older than it.
+        ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        for (int frame = 0; frame < 50; frame++) ClientWorld.RunFrame();
         Assert.True(chapter.UserChapter!.isCompleted && chapter.UserChapter.HasNewCards && !Feature.HasNotification);
         chapter.MarkCardsAsSeen();
         ClientWorld.RunUntil(() => !chapter.UserChapter.HasNewCards);
@@ -75,8 +75,8 @@ public class SymbolsTests
             Assert.All(cards, card => Assert.True(Feature.GetUserCard(card)!.isCollected));
         }
 
-        int spins = Feature.QuickWinAmount;                                                               // 58 cards for 39 places
-        Assert.True(spins >= 4);
+        int spins = Feature.QuickWinAmount;
+        Assert.Equal((58 - Feature.UserCards.Length) / 4, spins);                                         // every fourth card that he had
         ClientWorld.Await(new QuickWinDrawRequest().RequestAsync());
         var prize = Feature.QuickWinData!.Wins!.Single(win => win.Status == GetResponse.Win.QWStatus.Collectable);
         ClientWorld.Await(new GetRequest().RequestAsync());
@@ -119,8 +119,8 @@ public class SymbolsTests
         {
             host.Answer("test/rounds", call =>
             {
-                var last = host.Feature<Games>().All.Last();
-                for (int i = 0; i < 600; i++) host.TellRound(new SlotRound(call.Player, last, 10));
+                var first = host.Feature<Games>().All.First();
+                for (int i = 0; i < 600; i++) host.TellRound(new SlotRound(call.Player, first, 10));
                 return null;
             });
             host.Answer("test/jokers", call =>

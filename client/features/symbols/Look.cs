@@ -1,4 +1,5 @@
 using Source.AssetManagement.Assets;
+using Source.AssetManagement.Assets.Skinable;
 using Source.Core;
 using Source.Features.Symbols.Scenes.SubViews;
 
@@ -18,6 +19,12 @@ internal static class Look
 
     /// <summary>A chapter is known by its first card.</summary>
     public static string Logo(Chapter chapter) => Motif(chapter.Cards.FirstOrDefault()?.AssetSlug ?? "");
+
+    /// <summary>The picture loads only when it is another one: the album tells its screens often that something has changed.</summary>
+    public static void Picture(this SkinableImage? image, string address)
+    {
+        if (image != null && image.Address != address) image.Address = address;
+    }
 
     public static string Band(Chapter.Theme theme) => "symbols/bookheader_" + theme.ToString().ToLowerInvariant();
 

@@ -14,7 +14,7 @@ public sealed class AlbumPicture : SkinableImage
     public void Show(string address, string url)
     {
         bool isCarried = AssetManager.DoesAddressableExist(address);
-        if (Address != (isCarried ? address : "")) Address = isCarried ? address : "";
+        this.Picture(isCarried ? address : "");
         _web?.SceneObject.SetActive(!isCarried);
         if (isCarried) return;
         if (_web == null)

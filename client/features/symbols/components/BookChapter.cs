@@ -59,8 +59,8 @@ public sealed class BookChapter : Component
         }
         RevealCards();
         chapterLogo?.Show(Look.Logo(_chapterData), _chapterData.ChapterLogoUrl);
-        leftBand?.Address = Look.Band(_chapterData.theme);
-        rightBand?.Address = Look.Band(_chapterData.theme);
+        leftBand.Picture(Look.Band(_chapterData.theme));
+        rightBand.Picture(Look.Band(_chapterData.theme));
         _chapterData.MarkCardsAsSeen();
     }
 

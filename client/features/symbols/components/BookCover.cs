@@ -9,8 +9,6 @@ namespace Source.Features.Symbols.Components;
 /// <summary>A book with all that it tells about itself: how full it is, how long it runs, and whether it has news.</summary>
 public sealed class BookCover : Component
 {
-    private static readonly Color Grey = new(0.5f, 0.5f, 0.5f, 1);
-
     /// <summary>Tells the book that was tapped.</summary>
     public event Action<Book>? OnBookClicked;
 
@@ -52,7 +50,6 @@ public sealed class BookCover : Component
         var book = _bookData!;
         collectedAmount?.Value = book.Status == Book.BookStatus.Upcoming ? "" : $"0/{book.CardCount}";
         bookCover?.Book = book;
-        bookCover?.Color = book.Status == Book.BookStatus.Upcoming ? Grey : Color.White;
         var timeLeft = book.TimeLeft.Readable(false, true, true, 1).Trim();
         switch (book.Status)
         {
@@ -97,8 +94,8 @@ public sealed class BookCover : Component
 
     public void DisplayImages()
     {
-        statusBadge?.Address = _badgeAddress;
-        if (_raysAddress != "") statusRays?.Address = _raysAddress;
+        statusBadge.Picture(_badgeAddress);
+        if (_raysAddress != "") statusRays.Picture(_raysAddress);
         else statusRays?.SceneObject.SetActive(false);
     }
 

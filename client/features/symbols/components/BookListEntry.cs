@@ -14,7 +14,9 @@ public sealed class BookListEntry : Component
     public LocalizedText? valueText;
     public SkinableText? valueAmount;
     public SceneObject? value;
-    public BuyBoosterButton? boosterButton;
+
+    /// <summary>Of the book that runs, and of the one before it: only one button on the shelf is golden.</summary>
+    public BuyBoosterButton? boosterButton, quietBoosterButton;
 
     private Book? _bookData;
 
@@ -38,8 +40,10 @@ public sealed class BookListEntry : Component
         bool runs = _bookData!.Status is Book.BookStatus.Active or Book.BookStatus.Expired;
         valueText?.TranslationSlug = runs ? "symbols.layer_main_win_desc" : "symbols.book_value";
         value?.SetActive(false);
-        boosterButton?.Book = _bookData;
-        if (_bookData.Status != Book.BookStatus.Active || bookCover == null) return;
+        bool isInFront = _bookData.Status == Book.BookStatus.Active;
+        boosterButton?.Book = isInFront ? _bookData : null;
+        quietBoosterButton?.Book = isInFront ? null : _bookData;
+        if (!isInFront || bookCover == null) return;
         bookCover.bookCover?.Transform.LocalScale = new Vector3(InFront, InFront, 1);
         Box.SetSize(0, Box.Size.X * InFront);
     }

@@ -39,7 +39,7 @@ public sealed class BoosterShopCard : Component
         if (benefitList == null) return;
         var line = benefitList.SceneObject.AddComponent<LocalizedText>();
         line.TranslationSlug = translationSlug;
-        (line.Prefix, line.Suffix) = ("•<indent=15%>", "</indent>");
+        (line.Prefix, line.Suffix) = ("• <indent=6%>", "</indent>");
         line.SetReplacements(replacement);
     }
 

@@ -53,7 +53,7 @@ public sealed class ChapterCard : Component
     public void DisplayGlobalValues()
     {
         var chapter = _chapterData!;
-        card?.Address = "symbols/cards/set_card_" + chapter.theme.ToString().ToLowerInvariant();
+        card.Picture("symbols/cards/set_card_" + chapter.theme.ToString().ToLowerInvariant());
         logo?.Show(Look.Logo(chapter), chapter.ChapterLogoUrl);
         title?.Value = Look.Title(chapter.title);
         collected?.Value = $"0/{chapter.CardCount}";

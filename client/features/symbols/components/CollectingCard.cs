@@ -32,6 +32,7 @@ public sealed class CollectingCard : Component
     private Card? _cardData;
     private bool _isNew, _isBetter;
     private long _betSize;
+    private Color _tint = Color.White;
 
     public Transform Pivot => pivot!.Transform;
     public CardSides Sides => pivot!;
@@ -107,11 +108,10 @@ public sealed class CollectingCard : Component
         }
         var theme = (card.Chapter?.theme ?? default).ToString().ToLowerInvariant();
         (_frontAddress, _backAddress) = ("symbols/cards/card_front_" + theme, "symbols/cards/card_back_" + theme);
-        ray?.Address = "symbols/cards/card_ray_" + theme;
-        symbol?.Show(Look.Motif(card.AssetSlug), card.SymbolUrl);
+        ray.Picture("symbols/cards/card_ray_" + theme);
         betSize?.Value = "–";
         foreach (var (i, star) in (starBar?.SceneObject.Children ?? []).Index()) star.SetActive(i < card.rarity);
-        Tint(Color.White);
+        _tint = Color.White;
     }
 
     public void DisplayUserValuesAsync()
@@ -122,20 +122,17 @@ public sealed class CollectingCard : Component
         {
             (_frontAddress, _backAddress) = ("symbols/cards/card_front_gray", "symbols/cards/card_back_gray");
             ray?.SceneObject.SetActive(false);
-            Tint(Missing);
+            _tint = Missing;
         }
-    }
-
-    private void Tint(Color color)
-    {
-        symbol?.Color = color;
-        foreach (var star in starBar?.SceneObject.Children ?? []) star.GetComponent<Image>()?.Color = color;
     }
 
     public void DisplayImages()
     {
-        cardFront?.Address = _frontAddress;
-        cardBack?.Address = _backAddress;
+        foreach (var star in starBar?.SceneObject.Children ?? []) star.GetComponent<Image>()?.Color = _tint;
+        symbol?.Color = _tint;
+        if (_cardData is { type: not Card.CardType.QuickWinCard } card) symbol?.Show(Look.Motif(card.AssetSlug), card.SymbolUrl);
+        cardFront.Picture(_frontAddress);
+        cardBack.Picture(_backAddress);
     }
 
     public void Glow() => cardFront.GlowSoftMask(0.3, 0.5f, Ease.OutQuad, 2, LoopKind.Yoyo);

@@ -11,7 +11,18 @@ public sealed class Divider : Component
     public SkinableText? textComponent;
 
     public SkinableText? TextComponent => textComponent;
-    public string Text { get => textComponent?.Value ?? ""; set => textComponent?.Value = value; }
+
+    public string Text
+    {
+        get => textComponent?.Value ?? "";
+        set
+        {
+            // Else the translation would come back as soon as the divider is seen.
+            textComponent?.GetComponent<LocalizedText>()?.Destroy();
+            textComponent?.Value = value;
+        }
+    }
+
     public string TranslationSlug { get => textComponent?.GetSlug() ?? ""; set => textComponent?.SetSlug(value); }
 }
 

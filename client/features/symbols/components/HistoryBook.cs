@@ -35,7 +35,7 @@ public sealed class HistoryBook : Component
         bookCover?.BookData = book;
         chips?.Value = Look.Chips(own?.completionReward ?? 0);
         congratulation?.SetActive(isCompleted);
-        statusFlag?.Address = "symbols/history/status-" + (isCompleted ? "completed" : "closed");
+        statusFlag.Picture("symbols/history/status-" + (isCompleted ? "completed" : "closed"));
         statusText?.SetSlug(isCompleted ? "symbols.completed" : "symbols.closed");
         chipsDescription?.SetSlug(isCompleted ? "symbols.chips_complete_scrapbook" : "symbols.book_value");
     }

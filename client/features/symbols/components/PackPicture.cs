@@ -16,7 +16,7 @@ public sealed class PackPicture : Component
     public void Show(string theme, int cards = 0)
     {
         pack?.Show(Look.Pack(theme), BoosterPack.GetHeadlineUrl(theme));
-        logo?.Address = Look.Logo(theme);
+        logo.Picture(Look.Logo(theme));
         amount?.Value = cards == 0 ? "" : App.Instance.Localization.GetTranslatedText("symbols.cards_in_pack", new TextReplacement("amount", cards.ToString()));
     }
 }

@@ -27,7 +27,7 @@ public sealed class RaceUser : Component
         set
         {
             field = value;
-            background?.Address = "symbols/ranking/ranking-bg-" + value.ToString().ToLowerInvariant();
+            background.Picture("symbols/ranking/ranking-bg-" + value.ToString().ToLowerInvariant());
         }
     }
 

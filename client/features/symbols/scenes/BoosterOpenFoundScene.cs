@@ -41,7 +41,12 @@ public sealed class BoosterOpenFoundScene : CardsFoundSceneBase
         this.DelayAction(FanCards, 0.8);
     }
 
-    private void ShowHeadline() => bookHeadline?.Show(Feature.Instance.GetBook(_booster!.bookSlug)?.Theme ?? "violet", _booster.cardSlugs?.Count ?? 0);
+    private void ShowHeadline()
+    {
+        var filled = Feature.Instance.GetBook(_booster!.bookSlug);
+        bookHeadline?.Show(filled?.Theme ?? "violet", _booster.cardSlugs?.Count ?? 0);
+        if (filled != null) book?.Book = filled;
+    }
 
     /// <summary>The pack can be cut only when its cards lie in it.</summary>
     public async void OpenBooster()

@@ -35,6 +35,7 @@ public sealed class CardsFoundScene : CardsFoundSceneBase
         FeatureUpdated(Feature.Instance);
         SetupCardSlots(Feature.Instance.Configuration?.FreeCollectableAmount ?? 0);
         if (parameter.TryGetValueAs("cards", out List<Card>? cards)) MoveCardsToSlots(InstantiateCards(cards, asUserCards: true));
+        if (Array.Find(Feature.Instance.Books, running => running.Status == Book.BookStatus.Active) is { } filled) book?.Book = filled;
         this.DelayAction(FanCards, 0.2);
     }
 

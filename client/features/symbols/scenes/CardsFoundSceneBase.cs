@@ -22,6 +22,7 @@ public abstract class CardsFoundSceneBase : SceneController
     /// <summary>Where cards fly that the player has already.</summary>
     public SceneObject? quickWin;
     public TweenAnimation? bookAnim;
+    public BookPicture? book;
     public DefaultButton? collectButton;
     public SceneObject? collectBusy;
     public Jukebox? jukebox;
@@ -144,7 +145,7 @@ public abstract class CardsFoundSceneBase : SceneController
         {
             card.Pivot.SceneObject.SetParent(bookAnim!.SceneObject);
             card.Pivot.MoveLocalTo(IntoBook, FlightTime).SetEase(Ease.InOutQuad);
-            card.Pivot.ScaleTo(0.15f, FlightTime).SetEase(Ease.InQuad);
+            card.Pivot.ScaleTo(0.15f, FlightTime).SetEase(Ease.InOutQuad);
         }
         TellOfBetterBets(goals[Goal.BetterInBook]);
         foreach (var card in goals[Goal.QuickWin])

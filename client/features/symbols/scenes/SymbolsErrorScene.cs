@@ -18,7 +18,7 @@ public sealed class SymbolsErrorScene : SceneController
     {
         if (parameter.TryGetValueAs("title", out string? titleText)) title?.Value = titleText;
         if (parameter.TryGetValueAs("message", out string? messageText)) message?.Value = messageText;
-        if (parameter.TryGetValueAs("errorType", out ErrorType type) && Enum.IsDefined(type)) typeIcon?.Address = "symbols/error/icon_" + type.ToString().ToLowerInvariant();
+        if (parameter.TryGetValueAs("errorType", out ErrorType type) && Enum.IsDefined(type)) typeIcon.Picture("symbols/error/icon_" + type.ToString().ToLowerInvariant());
     }
 }
 

@@ -35,7 +35,7 @@ public sealed class CardView : Component
         boosterButton?.Book = parentBook;
         _previousParent = collectingCard.SceneObject.Parent;
         _previousCardScale = collectingCard.Transform.LocalScale;
-        foreach (var band in new[] { colorBand1, colorBand2 }) band?.Address = Look.Band(card.Chapter?.theme ?? default);
+        foreach (var band in new[] { colorBand1, colorBand2 }) band.Picture(Look.Band(card.Chapter?.theme ?? default));
         collectingCard.SceneObject.SetParent(cardPosition);
         collectingCard.Transform.MoveLocalTo(Vector3.Zero, Time);
         collectingCard.Transform.RotateTo(Vector3.Zero, Time);

@@ -63,7 +63,7 @@ public sealed class ChapterView : SwitchViewController
     private static void Preview(Chapter neighbour, AlbumPicture? logo, SkinableImage? band)
     {
         logo?.Show(Look.Logo(neighbour), neighbour.ChapterLogoUrl);
-        band?.Address = Look.Band(neighbour.theme);
+        band.Picture(Look.Band(neighbour.theme));
     }
 
     public void OpenCardView(CollectingCard collectingCard) => cardView?.OpenCardView(collectingCard, ParentBook);

@@ -14,6 +14,9 @@ public sealed class RaceOverview : Component
 {
     public RaceUser[] raceUsers = [];
     public RaceUser? playerUser;
+
+    /// <summary>Seen once the player has filled the book.</summary>
+    public SceneObject? playerRow;
     public SkinableImage? crown;
     public SkinableText? raceTitle;
     public LocalizedText? minBet, qualifyInfo;
@@ -66,7 +69,7 @@ public sealed class RaceOverview : Component
         var name = _divisionToDisplay.ToString();
         raceTitle?.SetSlug("symbols.ranking_division_" + name.ToLowerInvariant());
         raceTitle?.ColorAddress = Look.RaceColor(_divisionToDisplay);
-        crown?.Address = "symbols/ranking/crown-" + name.ToLowerInvariant();
+        crown.Picture("symbols/ranking/crown-" + name.ToLowerInvariant());
         var bet = Look.Chips(Feature.Instance.Configuration?.RaceToMinBet.GetValueOrDefault(name) ?? 0);
         minBet?.SetReplacements("amount", bet, "", "");
         qualifyInfo?.SetReplacements("division", raceTitle?.Value, "betsize", bet);
@@ -86,5 +89,6 @@ public sealed class RaceOverview : Component
         var own = race is { IsCurrentUserCluster: true } ? race.User : null;
         if (own != null && AvatarDataCache.TryGet(App.Instance.UserId, out var data) && data != null) own.AvatarData = data;
         playerUser.UserData = own;
+        playerRow?.SetActive(own != null);
     }
 }
