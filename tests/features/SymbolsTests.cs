@@ -1,12 +1,19 @@
+using System.Numerics;
 using Backend.Core;
 using Backend.Features;
+using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Network.Request;
+using Source.Core.SceneManagement;
+using Source.Features.JokerBailout;
+using Source.Features.Symbols.Components;
 using Source.Features.Symbols.Network;
 using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Network.Response;
+using Source.Features.Symbols.Scenes;
 using Tests.Core;
+using static Tests.Features.PlayerWorld;
 using Album = Source.Features.Symbols.Feature;
 
 namespace Tests.Features;
@@ -110,6 +117,164 @@ public class SymbolsTests
         Assert.Equal(("", 30L), (Feature.GetUserBooster(2)!.HeadlineUrl, Feature.GetUserCard("k")!.Duplicate!.betSize));
         Assert.Equal(["k", ""], Feature.UncollectedCards.Select(card => card.slug));                      // and the quick win
         Assert.Equal((1, "Bronze"), (Feature.QuickWinAmount, Assert.Single(Feature.Configuration!.RaceToMinBet).Key));
+    }
+
+    // ---- the screens
+
+    private static PlayerWorld Open(out SymbolsScene album, int jokers = 0)
+    {
+        var world = new PlayerWorld(1, typeof(Album));
+        RunUntil(() => Feature is { HasData: true, UserBooks.Length: > 0 });
+        world.Client.Backend.Change(App.Instance.UserId, player => player.EarnJokers(jokers));
+        world.Refresh();
+        Feature.OpenMainLayer();
+        album = Wait<SymbolsScene>();
+        return world;
+    }
+
+    private static void Refuse(PlayerWorld world, string path) => world.Faults.Add(new Fault(path) { Times = 1, Status = 500 });
+
+    /// <summary>The player reads why, and goes on.</summary>
+    private static void CloseError()
+    {
+        Wait<SymbolsErrorScene>().CloseScene();
+        WaitForEnd<SymbolsErrorScene>();
+    }
+
+    [Fact]
+    public void FoundCardsGoIntoTheirPlacesAndTheFullChapterPaysOnceWhateverFails()
+    {
+        using var world = Open(out var album);
+        for (int i = 0; i < 300; i++) world.Bet(10);
+        world.Advance(0.1);
+        var found = Wait<CardsFoundScene>();
+        RunUntil(() => found.collectButton!.SceneObject.ActiveSelf);
+        RunUntil(() => found.SceneObject.GetComponentsInChildren<CollectingCard>().Count(card => card.Sides.FaceUp) == Feature.UncollectedCards.Count);
+
+        Refuse(world, "symbols/collect-all");
+        ScriptedInput.Click(found.collectButton!.Box);
+        CloseError();
+        Assert.True(found.collectButton.SceneObject.ActiveSelf && Feature.HasUncollectedCards);
+        ScriptedInput.Click(found.collectButton.Box);
+        WaitForEnd<CardsFoundScene>();
+
+        long before = world.Chips;
+        var full = Wait<ChapterCompleteScene>();
+        Refuse(world, "symbols/collect-chapter-completion");
+        full.Collect();
+        CloseError();
+        Assert.Equal((true, before), (full.collectButton!.ActiveSelf, world.Chips));
+        full.Collect();
+        full.Collect();
+        WaitForEnd<ChapterCompleteScene>();
+        RunUntil(() => world.Chips != before);
+        Assert.Equal(before + 50_000, world.Chips);
+
+        var book = album.bookView!.LobbyBooks[0];
+        album.OpenLobbyBook(book);
+        album.bookView.OpenChapterView(book.Chapters[0]);
+        var page = album.bookView.chapterView!.bookChapter!;
+        RunUntil(() => page.SceneObject.GetComponentsInChildren<CollectingCard>().Count(card => card.BetSize == 10) == 3);
+        Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());
+    }
+
+    [Fact]
+    public void PacksAreCutOpenOneAfterTheOtherAndNothingIsLostOnTheWay()
+    {
+        using var world = Open(out var album, jokers: 20);
+        var book = album.bookView!.LobbyBooks[0];
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/BuyBooster", new SceneParameter("booster", book.BoosterPack));
+        var shop = Wait<BuyBoosterScene>();
+        Refuse(world, "symbols/buy-joker-booster-pack");
+        shop.buyCards[1].Buy();
+        CloseError();
+        Refuse(world, "symbols/open-booster-pack");
+        shop.buyCards[1].Buy();
+        WaitForEnd<BuyBoosterScene>();
+
+        var pack = Wait<BoosterOpenFoundScene>();
+        RunUntil(() => pack.failed!.ActiveSelf);
+        Cut(pack);
+        Assert.False(pack.collectButton!.SceneObject.ActiveSelf);                                         // there is nothing in it yet
+        pack.OpenBooster();
+        RunUntil(() => pack.cutter!.IsReady);
+        Cut(pack);
+        RunUntil(() => pack.collectButton.SceneObject.ActiveSelf);
+        Refuse(world, "symbols/claim-booster-pack");
+        pack.Collect();
+        CloseError();
+        Assert.Equal(0, book.UserBook!.CollectedCardAmount);
+        pack.Collect();
+        RunUntil(() => book.UserBook!.CollectedCardAmount == 10);
+
+        // The second one follows; put off, it waits until the player asks for it.
+        RunUntil(() => ClientWorld.FindScreen<BoosterOpenFoundScene>() is { } next && next != pack);
+        Wait<BoosterOpenFoundScene>().CloseScene();
+        WaitForEnd<BoosterOpenFoundScene>();
+        RunUntil(() => album.waiting!.ActiveSelf);
+        album.ShowWhatWaits();
+        Wait<BoosterOpenFoundScene>();
+    }
+
+    /// <summary>The pointer passes from the left to the right through the pack's top.</summary>
+    private static void Cut(BoosterOpenFoundScene scene)
+    {
+        var middle = ScriptedInput.PlaceOf(scene.cutter!.openDetectors[1]) - new Vector2(0, 40);
+        ScriptedInput.Drag(middle - new Vector2(400, 0), new Vector2(800, 0), frames: 20);
+        for (int i = 0; i < 60; i++) ClientWorld.RunFrame(0.02);
+    }
+
+    [Fact]
+    public void WhoHasTooFewJokersIsOfferedMoreAndBuysNothing()
+    {
+        using var world = Open(out var album);
+        world.Client.Backend.Change(App.Instance.UserId, player => player.TryPayJokers(player.Jokers - 2));
+        world.Refresh();
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/BuyBooster", new SceneParameter("booster", album.bookView!.LobbyBooks[0].BoosterPack));
+        Wait<BuyBoosterScene>().buyCards[2].Buy();
+        WaitForEnd<BuyBoosterScene>();
+        Wait<JokerBailoutScene>().CloseScene();
+        WaitForEnd<JokerBailoutScene>();
+        Album.ShowBuyCardSlotsPopup();
+        Wait<BuyCardSlotsScene>().BuyCardSlots();
+        WaitForEnd<BuyCardSlotsScene>();
+        Wait<JokerBailoutScene>();
+        Assert.Equal((2, 0, 0), (App.Instance.Data.User.WalletJoker, world.Client.CountRequests("symbols/buy-joker-booster-pack"), world.Client.CountRequests("symbols/buy-card-extension")));
+    }
+
+    [Fact]
+    public void AQuickWinIsShownUntilItIsCollectedAndWithoutSpinsThePlayerReadsWhy()
+    {
+        using var world = new PlayerWorld(1, typeof(Album));
+        RunUntil(() => Feature is { HasData: true, UserBooks.Length: > 0 });
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/QuickWinSlot");
+        var scene = Wait<QuickWinScene>();
+        var slot = scene.quickWinSlot!;
+        RunUntil(() => slot.rewardSpawner!.SpawnedRewards.Count == slot.symbolCount);
+        slot.Draw();
+        CloseError();
+        Assert.True(slot.spinButton!.Interactable && scene.spinButton!.ActiveSelf);
+        Assert.Equal(0, world.Client.CountRequests("symbols/quick-win/draw"));
+
+        // The three cards of one game, again and again.
+        for (int visit = 0; visit < 4; visit++)
+        {
+            for (int i = 0; i < 200; i++) world.Bet(10);
+            ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        }
+        Assert.Equal(3, Feature.QuickWinAmount);
+        ClientWorld.Await(new QuickWinDrawRequest().RequestAsync());                                      // and then the program was closed
+        slot.Draw();
+        slot.Draw();
+        RunUntil(() => scene.collectButton!.ActiveSelf);
+        Assert.Equal((2, slot.symbolCount + 1, 1), (Feature.QuickWinAmount, slot.rewardSpawner!.SpawnedRewards.Count, world.Client.CountRequests("symbols/quick-win/draw")));
+        Refuse(world, "symbols/quick-win/collect");
+        scene.Collect();
+        CloseError();
+        Assert.False(scene.collectRaycastBlocker!.ActiveSelf);
+        scene.Collect();
+        RunUntil(() => scene.spinButton.ActiveSelf && slot.rewardSpawner.SpawnedRewards.Count == slot.symbolCount);
+        Assert.Equal((2, 2), (Feature.QuickWinAmount, Feature.QuickWinData!.Wins!.Count));
     }
 
     /// <summary>Plays until the first chapter must be full.</summary>
