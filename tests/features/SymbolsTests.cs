@@ -12,6 +12,7 @@ using Source.Features.Symbols.Network;
 using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Network.Response;
 using Source.Features.Symbols.Scenes;
+using Source.Features.Symbols.Scenes.SubViews;
 using Tests.Core;
 using static Tests.Features.PlayerWorld;
 using Album = Source.Features.Symbols.Feature;
@@ -94,6 +95,27 @@ public class SymbolsTests
 
         ClientWorld.Await(new BuyExtraSlotsRequest().RequestAsync());
         Assert.Equal((13, 8), (Feature.Configuration!.MaxCollectableAmount, Feature.Configuration.FreeCollectableAmount));
+    }
+
+    [Fact]
+    public void WhatIsFullWaitsForYearsAndOldNewsBringNothingBack()
+    {
+        using var world = Start();
+        ClientWorld.Await(new GenericRequest<BaseResponse>("test/rounds", true, true, false).RequestAsync());
+        ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        var full = Feature.UserChapters.Single(chapter => chapter.isCompleted);
+        new SymbolsParser().ParseMessage(JObject.Parse("""{ "payload": { "version": 1, "userCards": [], "userChapters": [], "quickwins": { "progress": 99 } } }"""));
+        Assert.Equal((3, full, 75), (Feature.UserCards.Length, Feature.GetUserChapter(full.id), Feature.QuickWinData!.Progress));
+
+        ClientWorld.Await(new BuyExtraSlotsRequest().RequestAsync());
+        Assert.True(Feature.Configuration!.CardSlotExtension!.Active);
+        world.Clock.Advance(TimeSpan.FromDays(400));
+        Assert.False(Feature.Configuration.CardSlotExtension.Active);
+        // The next heartbeat notices that the album is out of date.
+        ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
+        ClientWorld.RunUntil(() => Feature.Configuration.MaxCollectableAmount == 8 && !Feature.IsLoading);
+        Assert.Equal(Source.Features.Symbols.Book.BookStatus.Closed, Feature.GetChapter(full.slug)!.Books.Single().Status);
+        Assert.NotNull(ClientWorld.Await(new CollectChapterRequest(full.id).RequestAsync()));
     }
 
     [Fact]
@@ -222,6 +244,43 @@ public class SymbolsTests
         var middle = ScriptedInput.PlaceOf(scene.cutter!.openDetectors[1]) - new Vector2(0, 40);
         ScriptedInput.Drag(middle - new Vector2(400, 0), new Vector2(800, 0), frames: 20);
         for (int i = 0; i < 60; i++) ClientWorld.RunFrame(0.02);
+    }
+
+    [Fact]
+    public void TheShelfHasABookOfEveryStatusAndThoseOfEarlierYearsStandApart()
+    {
+        using var world = Open(out var album);
+        Assert.Equal(["Upcoming", "Active", "Expired"], album.mainView!.SceneObject.GetComponentsInChildren<BookListEntry>().Select(entry => $"{entry.BookData!.Status}").Take(3));
+        Assert.Equal(Feature.Books.Length, album.SceneObject.GetComponentsInChildren<BookListEntry>(includeInactive: true).Count + album.SceneObject.GetComponentsInChildren<HistoryBook>(includeInactive: true).Count);
+        album.OpenLobbyBook(Feature.Books.Single(book => book.Status == Source.Features.Symbols.Book.BookStatus.Upcoming));
+        CloseError();
+        Assert.False(album.bookView!.IsActive);
+
+        album.OpenLobbyBook(album.bookView.LobbyBooks[0]);
+        album.bookView.DisplayPreviousBook();
+        Assert.Equal(album.bookView.LobbyBooks[^1], album.bookView.CurrentBook);
+        album.bookView.raceOverview!.NextDivision();
+        Assert.Equal(RaceOverview.Division.Bronze, album.bookView.raceOverview.DivisionToDisplay);
+        album.Back();
+        RunUntil(() => album.mainView.IsActive);
+    }
+
+    [Fact]
+    public void AnAlbumThatCannotLoadOffersAnotherTry()
+    {
+        using var world = new PlayerWorld(1, typeof(Album));
+        RunUntil(() => Feature is { HasData: true, IsLoading: false });
+        world.Faults.Add(new Fault("symbols/config") { Times = 2, Status = 500 });
+        // As if the first load had failed, too.
+        typeof(Album).GetField("_books", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(Feature, null);
+        Feature.OpenMainLayer();
+        var album = Wait<SymbolsScene>();
+        RunUntil(() => album.failed!.ActiveSelf);
+        album.Load();
+        RunUntil(() => album.failed!.ActiveSelf);
+        album.Load();
+        RunUntil(() => album.mainView!.SceneObject.GetComponentsInChildren<BookListEntry>().Count > 0);
+        Assert.False(album.failed!.ActiveSelf);
     }
 
     [Fact]

@@ -36,13 +36,15 @@ public sealed class SymbolsScene : SceneController
     private Feature _feature = null!;
     private bool _isBuilt, _cardsLeft;
 
+    private static int ThisYear => App.Instance.Data.ServerTime.Year;
+
     public override void Initialize(SceneParameter parameter)
     {
         _feature = Feature.Instance;
         _feature.Updated += FeatureUpdated;
         switchView!.SubViewActivated += OnSubViewActivated;
         App.Instance.Scenes.SceneRemoved += PopupClosed;
-        headline?.SetReplacements("year", DateTime.Now.Year.ToString(), "", "");
+        headline?.SetReplacements("year", ThisYear.ToString(), "", "");
         if (!_feature.HasData) Load();
         FeatureUpdated(_feature);
     }
@@ -62,7 +64,7 @@ public sealed class SymbolsScene : SceneController
         _isBuilt = true;
         loader?.SetActive(false);
         failed?.SetActive(false);
-        int year = DateTime.Now.Year;
+        int year = ThisYear;
         // In January the book of December is still open, and in December the next one is already announced.
         Book[] books = [.. _feature.Books.Where(book => book.Status != Book.BookStatus.Closed || book.StartTime.Year == year).OrderBy(book => book.Status)];
         bookView!.LobbyBooks = [.. books.Where(book => book.Status != Book.BookStatus.Upcoming)];
