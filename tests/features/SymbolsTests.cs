@@ -109,11 +109,15 @@ public class SymbolsTests
 
         ClientWorld.Await(new BuyExtraSlotsRequest().RequestAsync());
         Assert.True(Feature.Configuration!.CardSlotExtension!.Active);
-        world.Clock.Advance(TimeSpan.FromDays(400));
+        world.Clock.Advance(TimeSpan.FromHours(25));
         Assert.False(Feature.Configuration.CardSlotExtension.Active);
         // The next heartbeat notices that the album is out of date.
         ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
         ClientWorld.RunUntil(() => Feature.Configuration.MaxCollectableAmount == 8 && !Feature.IsLoading);
+
+        world.Clock.Advance(TimeSpan.FromDays(400));
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => Feature is { HasData: true, UserBooks.Length: > 0 });
         Assert.Equal(Source.Features.Symbols.Book.BookStatus.Closed, Feature.GetChapter(full.slug)!.Books.Single().Status);
         Assert.NotNull(ClientWorld.Await(new CollectChapterRequest(full.id).RequestAsync()));
     }

@@ -24,14 +24,12 @@ public sealed class BoosterOpenFoundScene : CardsFoundSceneBase
 
     private UserBooster? _booster;
 
-    /// <summary>The pack that was shown last.</summary>
-    public static int? Last { get; private set; }
+    public int PackId => _booster?.id ?? 0;
 
     public override void Initialize(SceneParameter parameter)
     {
         base.Initialize(parameter);
         if (!parameter.TryGetValueAs("booster", out _booster)) return;
-        Last = _booster.id;
         ShowHeadline();
         if (_booster.status == UserBooster.BoosterStatus.Open) OpenBooster();
         if (_booster.status != UserBooster.BoosterStatus.Collectable) return;

@@ -33,6 +33,7 @@ public sealed class SymbolsScene : SceneController
     public SkinableText? waitingAmount;
 
     private readonly HashSet<int> _packsLeft = [];
+    private int _packShown;
     private Feature _feature = null!;
     private bool _isBuilt, _cardsLeft;
 
@@ -100,7 +101,8 @@ public sealed class SymbolsScene : SceneController
 
         void ShowFirst(UserBooster[] packs)
         {
-            if (Array.Find(packs, pack => !_packsLeft.Contains(pack.id)) is { } pack) scenes.ShowPopupScene(BoosterOpen, new SceneParameter("booster", pack));
+            if (Array.Find(packs, pack => !_packsLeft.Contains(pack.id)) is { } pack)
+                scenes.ShowPopupScene(BoosterOpen, new SceneParameter("booster", pack), scene => _packShown = scene?.GetSceneController<BoosterOpenFoundScene>()?.PackId ?? 0);
         }
     }
 
@@ -109,7 +111,7 @@ public sealed class SymbolsScene : SceneController
     {
         if (!address.StartsWith("symbols/", StringComparison.OrdinalIgnoreCase) || !this.IsAlive() || IsClosing) return;
         if (address.Equals(CardsFound, StringComparison.OrdinalIgnoreCase)) _cardsLeft = _feature.HasUncollectedCards;
-        if (address.Equals(BoosterOpen, StringComparison.OrdinalIgnoreCase) && BoosterOpenFoundScene.Last is { } last) _packsLeft.Add(last);
+        if (address.Equals(BoosterOpen, StringComparison.OrdinalIgnoreCase)) _packsLeft.Add(_packShown);
         this.DelayActionByFrame(() => FeatureUpdated(_feature));
     }
 
