@@ -1,4 +1,6 @@
 using Engine;
+using Source.AssetManagement.Assets;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Core.SceneManagement;
@@ -100,8 +102,16 @@ public partial class ScenesManager
         if (queue.Type != SceneType.Popup || !IsPopUpVisible()) ShowNext(queue);
     }
 
+    /// <summary>What comes unasked neither lies down on a form that the player fills in, nor on the chips that he has just won.</summary>
+    private static bool IsPlayerTaken => Focus.Current?.GetComponent<TextField>() != null || AddressableObjectPooler.IsInUse("chip");
+
     private void ShowNext(SceneQueue queue)
     {
+        if (queue.Type == SceneType.Popup && IsPlayerTaken)
+        {
+            App.Instance.DelayActionWithId("popups", () => ShowNextScene(queue), 0.5);
+            return;
+        }
         while (queue.TryGetNext(out var next) && !next!.BlockAutoQueueShow)
         {
             if (!_sceneHandles.TryGetValue(next.Address, out var open) || open.Type == queue.Type)

@@ -10,6 +10,9 @@ namespace Source.Features.FeatureBar.Scenes;
 /// <summary>All features above the running game; large teasers take the first line.</summary>
 public sealed class FeatureBarScene : SceneController
 {
+    /// <summary>So many tiles stand side by side before a second line begins.</summary>
+    private const int LineLength = 5;
+
     public FeatureTeaserList? teaserList;
     public TeaserList? phoneBigTeaserList, tabletBigTeaserList;
     public SceneObject? bigTeaser, twoLineSeparator, threeLineSeparator, twoLineContainer, threeLineContainer;
@@ -46,7 +49,8 @@ public sealed class FeatureBarScene : SceneController
         bigTeaser?.SetActive(hasBig);
         twoLineSeparator?.SetActive(hasBig);
         threeLineSeparator?.SetActive(!hasBig);
-        teaserList!.Grid.ConstraintCount = hasBig ? 2 : 3;
+        int tiles = App.Instance.Teasers.GetTeaser(TeaserType.Feature).Count;
+        teaserList!.Grid.ConstraintCount = Math.Clamp((tiles + LineLength - 1) / LineLength, 1, hasBig ? 2 : 3);
         var (container, separator) = hasBig ? (twoLineContainer, twoLineSeparator) : (threeLineContainer, threeLineSeparator);
         scrollContent!.SceneObject.SetParent(container, keepWorldPlace: false);
         scrollContent.StretchToParent();
