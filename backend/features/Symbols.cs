@@ -69,12 +69,19 @@ public sealed class Symbols : IFeature
             var spin = album.Wins.Find(win => win.IsFound) ?? throw new Refusal(Refusal.NotAllowed, "There is no spin left.");
             spin.Prize = Prizes[host.Options.Draw(Prizes.Length)];
         }));
-        host.Answer("symbols/quick-win/collect", call => Change(call, album =>
+        host.Answer("symbols/quick-win/collect", call =>
         {
-            var won = album.Wins.Find(win => win.Prize != null) ?? throw new Refusal(Refusal.NotAllowed, "There is no prize to collect.");
-            album.Wins.Remove(won);
-            host.Goods.Book(call.Player, won.Prize!);
-        }));
+            Reward? prize = null;
+            Change(call, album =>
+            {
+                var won = album.Wins.Find(win => win.Prize != null) ?? throw new Refusal(Refusal.NotAllowed, "There is no prize to collect.");
+                album.Wins.Remove(won);
+                prize = won.Prize;
+            });
+            // A pack goes into the album itself, so the album must be kept before.
+            host.Goods.Book(call.Player, prize!);
+            return Answer(call, Recall(call.Player));
+        });
         host.Answer("symbols/collect-chapter-completion", call => Pay(call.Player, call.Number("userChapterId"), ChapterPrize,
             (album, id) => ShelfOf(album).SelectMany(book => book.ChapterIds).Contains(id) && IsFull(album, id)));
         host.Answer("symbols/collect-user-book", call => Pay(call.Player, call.Number("userBookId"), BookPrize,

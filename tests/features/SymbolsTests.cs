@@ -13,6 +13,7 @@ using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Network.Response;
 using Source.Features.Symbols.Scenes;
 using Source.Features.Symbols.Scenes.SubViews;
+using Tests.Backend;
 using Tests.Core;
 using static Tests.Features.PlayerWorld;
 using Album = Source.Features.Symbols.Feature;
@@ -95,6 +96,22 @@ public class SymbolsTests
 
         ClientWorld.Await(new BuyExtraSlotsRequest().RequestAsync());
         Assert.Equal((13, 8), (Feature.Configuration!.MaxCollectableAmount, Feature.Configuration.FreeCollectableAmount));
+    }
+
+    [Fact]
+    public async Task APackThatAQuickWinBringsLiesInTheAlbum()
+    {
+        await using var backend = await TestBackend.Start(options => options with { Features = [new ManyRounds()], Draw = count => count == 8 ? 6 : 0 });
+        var guest = await backend.SignIn();
+        for (int i = 0; i < 4; i++)
+        {
+            await backend.Post("test/rounds", new { guest.SessionId });
+            await backend.Post("symbols/collect-all", new { guest.SessionId });
+        }
+        var drawn = await backend.Post("symbols/quick-win/draw", new { guest.SessionId });
+        Assert.Equal("symbolsboosterpack", (string?)drawn["data"]!["quickwins"]!["wins"]![0]!["reward"]!["type"]);
+        var album = await backend.Post("symbols/quick-win/collect", new { guest.SessionId });
+        Assert.Equal((1, 0), (album["data"]!["boosterPacks"]!.AsArray().Count, album["data"]!["quickwins"]!["wins"]!.AsArray().Count));
     }
 
     [Fact]

@@ -57,7 +57,10 @@ public sealed class BoosterOpenFoundScene : CardsFoundSceneBase
         var answer = await new OpenBoosterRequest(_booster!.id).RequestAsync();
         if (!this.IsAlive()) return;
         loader?.SetActive(false);
-        if (answer != null && Feature.Instance.GetUserBooster(_booster.id) is { Cards: var cards } opened && cards.Any(card => card != null))
+        var opened = Feature.Instance.GetUserBooster(_booster.id);
+        // It was claimed elsewhere.
+        if (answer != null && opened == null) CloseScene();
+        else if (answer != null && opened!.Cards.Any(card => card != null))
         {
             _booster = opened;
             ShowHeadline();
