@@ -15,8 +15,8 @@ public sealed class RaceOverview : Component
     public RaceUser[] raceUsers = [];
     public RaceUser? playerUser;
 
-    /// <summary>Seen once the player has filled the book.</summary>
-    public SceneObject? playerRow;
+    /// <summary>Seen once the player has filled the book, and until then.</summary>
+    public SceneObject? playerRow, notYet;
     public SkinableImage? crown;
     public SkinableText? raceTitle;
     public LocalizedText? minBet, qualifyInfo;
@@ -90,5 +90,6 @@ public sealed class RaceOverview : Component
         if (own != null && AvatarDataCache.TryGet(App.Instance.UserId, out var data) && data != null) own.AvatarData = data;
         playerUser.UserData = own;
         playerRow?.SetActive(own != null);
+        notYet?.SetActive(own == null);
     }
 }
