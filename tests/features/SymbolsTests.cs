@@ -207,6 +207,12 @@ public class SymbolsTests
         full.Collect();
         CloseError();
         Assert.Equal((true, before), (full.collectButton!.ActiveSelf, world.Chips));
+        full.CloseScene();
+        WaitForEnd<ChapterCompleteScene>();
+        RunUntil(() => album.waiting!.ActiveSelf);
+        Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());                                      // it was put off
+        album.ShowWhatWaits();
+        full = Wait<ChapterCompleteScene>();
         full.Collect();
         full.Collect();
         WaitForEnd<ChapterCompleteScene>();

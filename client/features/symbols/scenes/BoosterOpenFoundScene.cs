@@ -24,7 +24,7 @@ public sealed class BoosterOpenFoundScene : CardsFoundSceneBase
 
     private UserBooster? _booster;
 
-    public int PackId => _booster?.id ?? 0;
+    public override int Id => _booster?.id ?? 0;
 
     public override void Initialize(SceneParameter parameter)
     {

@@ -9,7 +9,7 @@ using Source.Utils;
 namespace Source.Features.Symbols.Scenes;
 
 /// <summary>Lays out cards, turns them over one by one, and lets each fly where it belongs: into the book or to the quick wins.</summary>
-public abstract class CardsFoundSceneBase : SceneController
+public abstract class CardsFoundSceneBase : SceneController, IAlbumPopup
 {
     private const string ToldOfBetterBets = "symbols.betterBetsizeInfo";
     private const double MoveTime = 0.5, TurnTime = 0.3, FlightTime = 1;
@@ -35,6 +35,8 @@ public abstract class CardsFoundSceneBase : SceneController
     protected enum CollectingCardType { New, BetSize, Duplicated }
 
     private enum Goal { Book, BetterInBook, QuickWin }
+
+    public virtual int Id => 0;
 
     public override void Initialize(SceneParameter parameter)
     {

@@ -15,12 +15,14 @@ using TavoNative;
 namespace Source.Features.Symbols.Scenes;
 
 /// <summary>Something is full and pays. The popup stays until the chips are booked; a refusal leaves them to be collected.</summary>
-public abstract class CompletedScene : SceneController
+public abstract class CompletedScene : SceneController, IAlbumPopup
 {
     public ChipsStream? chips;
     public SceneObject? collectButton, collectBusy;
 
     private bool _isPaid;
+
+    public abstract int Id { get; }
 
     protected async void Collect(GenericRequest<BaseResponse>? request)
     {
@@ -53,6 +55,8 @@ public sealed class ChapterCompleteScene : CompletedScene
 
     private Chapter? _completedChapter;
 
+    public override int Id => _completedChapter?.UserChapter?.id ?? 0;
+
     public override void Initialize(SceneParameter parameter)
     {
         _completedChapter = parameter.GetValueAs<Chapter>("chapter");
@@ -83,6 +87,8 @@ public sealed class BookCompleteScene : CompletedScene
     public RaceUser? raceUser;
 
     private Book? _completedBook;
+
+    public override int Id => _completedBook?.UserBook?.id ?? 0;
 
     public override void Initialize(SceneParameter parameter)
     {

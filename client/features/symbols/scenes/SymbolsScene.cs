@@ -14,7 +14,8 @@ namespace Source.Features.Symbols.Scenes;
 /// <summary>The album: the shelf, an open book, a page. What waits for the player (found cards, packs, full chapters) comes forward by itself.</summary>
 public sealed class SymbolsScene : SceneController
 {
-    private const string CardsFound = "symbols/scenes/CardsFound", BoosterOpen = "symbols/scenes/BoosterOpen";
+    private const string CardsFound = "symbols/scenes/CardsFound", BoosterOpen = "symbols/scenes/BoosterOpen",
+        ChapterComplete = "symbols/scenes/ChapterComplete", BookComplete = "symbols/scenes/BookComplete";
 
     public SwitchViewManager? switchView;
     public LocalizedText? headline;
@@ -32,10 +33,11 @@ public sealed class SymbolsScene : SceneController
     public SceneObject? waiting;
     public SkinableText? waitingAmount;
 
-    private readonly HashSet<int> _packsLeft = [];
-    private int _packShown;
+    /// <summary>What the player has put off, by its popup and its id there; and what each popup shows, or showed last.</summary>
+    private readonly HashSet<(string Popup, int Id)> _left = [];
+    private readonly Dictionary<string, int> _shown = [];
     private Feature _feature = null!;
-    private bool _isBuilt, _cardsLeft;
+    private bool _isBuilt;
 
     private static int ThisYear => App.Instance.Data.ServerTime.Year;
 
@@ -88,45 +90,46 @@ public sealed class SymbolsScene : SceneController
     {
         if (!data.HasData) return;
         if (!_isBuilt) Build();
-        var scenes = App.Instance.Scenes;
         // One that the album does not know must not keep the others back.
-        var chapter = data.UserChapters.Where(own => own is { isCompleted: true, isCollected: false }).Select(own => data.GetChapter(own.slug)).FirstOrDefault(known => known != null);
-        if (chapter != null) scenes.QueuePopupScene("symbols/scenes/ChapterComplete", new SceneParameter("chapter", chapter));
-        var book = data.UserBooks.Where(own => own is { isCompleted: true, isCollected: false }).Select(own => data.GetBook(own.slug)).FirstOrDefault(known => known != null);
-        if (book != null) scenes.QueuePopupScene("symbols/scenes/BookComplete", new SceneParameter("book", book));
-        if (data.HasUncollectedCards && !_cardsLeft) scenes.ShowPopupScene(CardsFound, new SceneParameter("cards", data.UncollectedCards));
-        ShowFirst(data.OpenUserBoosters);
-        ShowFirst(data.CollectableUserBoosters);
-        ShowWaiting();
-
-        void ShowFirst(UserBooster[] packs)
-        {
-            if (Array.Find(packs, pack => !_packsLeft.Contains(pack.id)) is { } pack)
-                scenes.ShowPopupScene(BoosterOpen, new SceneParameter("booster", pack), scene => _packShown = scene?.GetSceneController<BoosterOpenFoundScene>()?.PackId ?? 0);
-        }
-    }
-
-    /// <summary>The next one follows; what was closed unopened is not pushed upon the player again.</summary>
-    private void PopupClosed(string address)
-    {
-        if (!address.StartsWith("symbols/", StringComparison.OrdinalIgnoreCase) || !this.IsAlive() || IsClosing) return;
-        if (address.Equals(CardsFound, StringComparison.OrdinalIgnoreCase)) _cardsLeft = _feature.HasUncollectedCards;
-        if (address.Equals(BoosterOpen, StringComparison.OrdinalIgnoreCase)) _packsLeft.Add(_packShown);
-        this.DelayActionByFrame(() => FeatureUpdated(_feature));
-    }
-
-    private void ShowWaiting()
-    {
-        int count = (_cardsLeft ? _feature.UncollectedCards.Count : 0)
-            + _feature.OpenUserBoosters.Concat(_feature.CollectableUserBoosters).Count(pack => _packsLeft.Contains(pack.id));
+        foreach (var own in data.UserChapters.Where(own => own is { isCompleted: true, isCollected: false }))
+            if (data.GetChapter(own.slug) is { } chapter && Show(ChapterComplete, own.id, "chapter", chapter)) break;
+        foreach (var own in data.UserBooks.Where(own => own is { isCompleted: true, isCollected: false }))
+            if (data.GetBook(own.slug) is { } book && Show(BookComplete, own.id, "book", book)) break;
+        if (data.HasUncollectedCards) Show(CardsFound, 0, "cards", data.UncollectedCards);
+        foreach (var pack in data.OpenUserBoosters)
+            if (Show(BoosterOpen, pack.id, "booster", pack)) break;
+        foreach (var pack in data.CollectableUserBoosters)
+            if (Show(BoosterOpen, pack.id, "booster", pack)) break;
+        int count = data.UserChapters.Count(own => !own.isCollected && _left.Contains((ChapterComplete, own.id))) + data.UserBooks.Count(own => !own.isCollected && _left.Contains((BookComplete, own.id)))
+            + (_left.Contains((CardsFound, 0)) ? data.UncollectedCards.Count : 0) + (data.UserBoosters ?? []).Count(pack => _left.Contains((BoosterOpen, pack.id)));
         waiting?.SetActive(count > 0);
         waitingAmount?.Value = count.ToString();
     }
 
+    /// <summary>Does nothing while that popup is open.</summary>
+    /// <returns>Whether the player has not put it off.</returns>
+    private bool Show(string popup, int id, string name, object what)
+    {
+        if (_left.Contains((popup, id))) return false;
+        var parameter = new SceneParameter(name, what);
+        if (popup is ChapterComplete or BookComplete) App.Instance.Scenes.QueuePopupScene(popup, parameter, Shown);
+        else App.Instance.Scenes.ShowPopupScene(popup, parameter, Shown);
+        return true;
+
+        void Shown(Scene? scene) => _shown[popup] = scene?.GetSceneController<IAlbumPopup>()?.Id ?? 0;
+    }
+
+    /// <summary>The next one follows; what was closed without being taken is not pushed upon the player again.</summary>
+    private void PopupClosed(string address)
+    {
+        if (!this.IsAlive() || IsClosing || _shown.Keys.FirstOrDefault(popup => popup.Equals(address, StringComparison.OrdinalIgnoreCase)) is not { } closed) return;
+        if (closed != CardsFound || _feature.HasUncollectedCards) _left.Add((closed, _shown[closed]));
+        this.DelayActionByFrame(() => FeatureUpdated(_feature));
+    }
+
     public void ShowWhatWaits()
     {
-        _cardsLeft = false;
-        _packsLeft.Clear();
+        _left.Clear();
         FeatureUpdated(_feature);
     }
 
@@ -155,4 +158,10 @@ public sealed class SymbolsScene : SceneController
     }
 
     public void Back() => switchView!.ActivatePreviousView();
+}
+
+/// <summary>A popup that shows something the player can take, or put off.</summary>
+internal interface IAlbumPopup
+{
+    int Id { get; }
 }
