@@ -6,6 +6,7 @@ using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.NativeOffers.Network.Responses;
+using Source.Features.TrophyShop.Network.Response;
 using Source.Network.Endpoints.Heartbeat;
 using Source.Network.Endpoints.Purchase.Response;
 
@@ -64,12 +65,13 @@ internal static class SampleGame
 
     /// <summary>
     /// Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs, banners by their
-    /// templates, and rewards, happy hours, purchases and offers as the backend writes them.
+    /// templates, and rewards, happy hours, purchases, goods and offers as the backend writes them.
     /// </summary>
     private static object Read(string name, string text) =>
         name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
         : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
         : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
+        : name == "items" ? JsonConvert.DeserializeObject<GetItemsResponse>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })

@@ -36,6 +36,8 @@ public sealed class PlayerWorld : IFeature, IDisposable
     public void Bet(long chips) =>
         Client.Backend.Change(App.Instance.UserId, player => _host.TellRound(new SlotRound(player, _host.Feature<Games>().All.First(), chips)));
 
+    public void Give(params Reward[] rewards) => Client.Backend.Change(App.Instance.UserId, player => _host.Goods.Book(player, rewards));
+
     public void Advance(double minutes) => Client.Clock.Advance(TimeSpan.FromMinutes(minutes));
 
     /// <summary>Gets the next heartbeat at once.</summary>
