@@ -6,6 +6,7 @@ using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.NativeOffers.Network.Responses;
+using Source.Features.PaymentBox.Network;
 using Source.Features.TrophyShop.Network.Response;
 using Source.Network.Endpoints.Heartbeat;
 using Source.Network.Endpoints.Purchase.Response;
@@ -72,6 +73,7 @@ internal static class SampleGame
         : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
         : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
         : name == "items" ? JsonConvert.DeserializeObject<GetItemsResponse>(text)!
+        : name == "box" ? JsonConvert.DeserializeObject<BoxData>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
