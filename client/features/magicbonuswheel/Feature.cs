@@ -75,7 +75,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
         TotalBonus = wheel.Amount;
         SecondsUntilNextCollect = wheel.NextBook;
         LastEarned = wheel.LastEarned;
-        WinningFieldIndex = wheel.WinnerField - 1;
+        WinningFieldIndex = Math.Clamp(wheel.WinnerField, 1, Fields) - 1;
         _isDataSet = true;
     }
 
@@ -97,7 +97,12 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
 
     private static void CheckForTimeReduction(Placement placement)
     {
-        if (placement == Placement.Reduction) new BonusVideoReductionRequest().Request();
+        if (placement != Placement.Reduction) return;
+        new BonusVideoReductionRequest().Request(null, error =>
+        {
+            // Of a broken connection the player knows already.
+            if (error.HttpStatus != -1) App.Instance.ShowError(App.Instance.Localization.GetTranslatedText("magicbonuswheel.not_shortened"), null, "");
+        });
     }
 
     protected override bool HasUserNotification() => _isDataSet && IsCollectAble;
