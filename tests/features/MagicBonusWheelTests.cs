@@ -96,6 +96,20 @@ public class MagicBonusWheelTests
         Assert.Equal(before + 2 * won, Chips);
     }
 
+    /// <summary>The heartbeat that would tell it is refused so soon after another one.</summary>
+    [Fact]
+    public void AShortenedWaitShowsAtOnce()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        RunUntil(() => Moon.WinningFieldAmount > 0);
+        ClientWorld.Await(Moon.Collect(false));
+        App.Instance.Session.Reload(true);
+        RunUntil(() => Moon.ReduceTimeEnabled && !App.Instance.Api.IsBusy);
+        ClientWorld.Await(new Source.Network.Endpoints.Video.VideoBookableRequest().ForceRequestAsync());
+        ClientWorld.Await(new BonusVideoReductionRequest().RequestAsync());
+        Assert.Equal((true, false), (Moon.TimeUntilCollect.TotalMinutes < 5.1, Moon.ReduceTimeEnabled));
+    }
+
     [Fact]
     public void WithoutAVideoTheButtonsStayAndTwoTapsOnTheCrossCollect()
     {

@@ -95,6 +95,13 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
         App.Instance.Session.Reload(false);
     }
 
+    /// <summary>Who has watched a video for it sees it at once, not only with the next heartbeat.</summary>
+    internal void SetShortened(BonusResponse answer)
+    {
+        ReduceTimeEnabled = false;
+        SecondsUntilNextCollect = answer.NextBook;
+    }
+
     private static void CheckForTimeReduction(Placement placement)
     {
         if (placement != Placement.Reduction) return;

@@ -49,7 +49,11 @@ public sealed class BonusVideoReductionRequest() : GenericRequest<BonusResponse>
         return response;
     }
 
-    protected override void HandleResponse(BonusResponse answer) => App.Instance.Session.Reload(false);
+    protected override void HandleResponse(BonusResponse answer)
+    {
+        if (ObjectResponse?.SelectToken("magicwheelBonus.nextBook") != null) Feature.Instance.SetShortened(answer);
+        App.Instance.Session.Reload(false);
+    }
 }
 
 public sealed class BonusResponse : BaseResponse
