@@ -96,13 +96,16 @@ public class MagicBonusWheelTests
         Assert.Equal(before + 2 * won, Chips);
     }
 
-    /// <summary>The heartbeat that would tell it is refused so soon after another one.</summary>
+    /// <summary>Heartbeats may come late, or be refused so soon after another one.</summary>
     [Fact]
-    public void AShortenedWaitShowsAtOnce()
+    public void ACollectedWheelAndAShortenedWaitNeedNoHeartbeat()
     {
         using var world = new PlayWorld(typeof(Feature));
         RunUntil(() => Moon.WinningFieldAmount > 0);
+        var before = App.Instance.Data.CurrentHeartbeat!;
         ClientWorld.Await(Moon.Collect(false));
+        Moon.SetWheelData(before); // it was late
+        Assert.False(Moon.IsCollectAble);
         App.Instance.Session.Reload(true);
         RunUntil(() => Moon.ReduceTimeEnabled && !App.Instance.Api.IsBusy);
         ClientWorld.Await(new Source.Network.Endpoints.Video.VideoBookableRequest().ForceRequestAsync());

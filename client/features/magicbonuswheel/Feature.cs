@@ -20,7 +20,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
     private const int Fields = 20;
 
     private readonly int[] _allFields = new int[Fields];
-    private int _secondsUntilNextCollect;
+    private int _secondsUntilNextCollect, _newsAtCollect;
     private bool _isDataSet;
 
     public int PremiumBonusAmount { get; private set; }
@@ -64,7 +64,8 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
 
     public void SetWheelData(HeartbeatRequest heartbeat)
     {
-        if (heartbeat.Response is not { MagicWheelBonus: { } wheel } response) return;
+        // One that was on its way while the player collected still offers him the old wheel.
+        if (heartbeat.NewsBefore < _newsAtCollect || heartbeat.Response is not { MagicWheelBonus: { } wheel } response) return;
         var fields = heartbeat.ObjectResponse?["magicwheelBonus"]?["allFields"] as JObject;
         for (int i = 0; i < Math.Min(Fields, fields?.Count ?? 0); i++) _allFields[i] = (int?)fields![$"{i + 1}"] ?? 0;
         if (App.Instance.Data.RemoteConfig.MagicWheelVideoTimeReduceFeatureEnabled) ReduceTimeEnabled = response.Advertisements?.MagicWheelRefreshReduce ?? false;
@@ -89,6 +90,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
 
     internal void SetCollected(BonusResponse answer)
     {
+        _newsAtCollect = App.Instance.Data.User.News;
         TotalBonus = answer.Amount;
         SecondsUntilNextCollect = answer.NextBook;
         // The next wheel has another winner, and a video may shorten the time until then.

@@ -26,8 +26,8 @@ public sealed class BonusRequest : GenericRequest<BonusResponse>
     protected override void HandleResponse(BonusResponse answer)
     {
         Log.Print("Magic Bonus -> BonusRequest - HandleResponse");
-        Feature.Instance.SetCollected(answer);
         App.Instance.Data.User.WalletChips = answer.Chips;
+        Feature.Instance.SetCollected(answer);
         if (IsTimeForFeedback()) App.Instance.Scenes.ShowOverlaySceneAndPurgeHistory("feedback/scenes/Feedback");
     }
 
