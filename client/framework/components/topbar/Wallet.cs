@@ -148,10 +148,10 @@ public class Wallet : PurseButton
         _currentChipsAmount = Balance;
     }
 
-    // A change that is under way gets there by itself; jumping ahead of it would flicker.
+    // A change that is under way gets there by itself, and chips that are held back come flying; jumping ahead of either would flicker.
     private void ShowBalance()
     {
-        if (_scaleTweener is not { IsPlaying: true } && _textTweener is not { IsPlaying: true }) Show(Balance);
+        if (!_isWaiting && _scaleTweener is not { IsPlaying: true } && _textTweener is not { IsPlaying: true }) Show(Balance);
     }
 
     private void Show(long amount)
