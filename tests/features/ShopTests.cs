@@ -24,7 +24,7 @@ public class ShopTests
     [Fact]
     public void ACatalogueThatFailsCanBeAskedAgainAndOneCardBringsItsChips()
     {
-        using var world = new PlayWorld(typeof(Feature));
+        using var world = new PlayWorld(typeof(Feature), typeof(Source.Features.Loyalty.Feature));
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
         ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
         world.Client.Backend.Faults.Add(new Fault("shop/initData") { Times = 1, Body = """{"status":1}""" });
@@ -43,6 +43,19 @@ public class ShopTests
         ClientWorld.RunUntil(() => App.Instance.Data.User.WalletChips >= before + 220_000, 0.05);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<PurchasedScene>() != null, 0.05);
         Assert.Empty(world.Client.Failures);
+    }
+
+    [Fact]
+    public void ASubscriptionIsThankedFor()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
+        var shop = Open("subscription");
+        SubscriptionCard[] cards = [];
+        ClientWorld.RunUntil(() => (cards = [.. shop.SceneObject.Scene!.FindAll<SubscriptionCard>(includeInactive: false)]).Length == 2, 0.05);
+        cards[1].buyButton!.OnPointerClick(null!);
+        ClientWorld.RunUntil(() => App.Instance.Scenes.IsSceneOpen("shop/scenes/subscription/jokers dbl purchased"), 0.05);
     }
 
     [Fact]
