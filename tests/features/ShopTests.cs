@@ -24,7 +24,7 @@ public class ShopTests
     [Fact]
     public void ACatalogueThatFailsCanBeAskedAgainAndOneCardBringsItsChips()
     {
-        using var world = new PlayWorld(typeof(Feature), typeof(Source.Features.Loyalty.Feature));
+        using var world = new PlayWorld(typeof(Feature));
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
         ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
         world.Client.Backend.Faults.Add(new Fault("shop/initData") { Times = 1, Body = """{"status":1}""" });
