@@ -83,10 +83,14 @@ public class TopBarTests
         // What is held back waits for its flight, also when the turning chip comes to rest.
         user.WalletChips = 9_000;
         Run(0.1);
-        wallet.HoldBack(4_000);
+        stream.HoldBack(4_000);
         wallet.spriteAnimation!.Animate();
         Run(2);
         Assert.Equal("5000", wallet.amountLabel.Value);
+        // The screen goes without letting them fly.
+        stream.SceneObject.Destroy();
+        Run(2);
+        Assert.Equal("9000", wallet.amountLabel.Value);
     }
 
     [Fact]

@@ -69,6 +69,14 @@ public class Wallet : PurseButton
         _isWaiting = true;
     }
 
+    /// <summary>What was held back does not come flying after all.</summary>
+    public void ShowAll()
+    {
+        if (!_isWaiting || App.Instance is not { } app) return;
+        _isWaiting = false;
+        UpdateWallet(app.Data.User);
+    }
+
     /// <summary>Chips are on their way: what they bring is counted while they land, whether it is known already or comes soon.</summary>
     public void CountWhileLanding(float first, float last)
     {
