@@ -7,16 +7,17 @@ public abstract class LoyaltyView : Component
 {
     protected override void OnCreate()
     {
-        if (Feature.Instance is { } feature) UpdateUI(feature);
-        else SceneObject.SetActive(false); // there is nothing to tell without it
+        // Its places are in screens that are there without it, too.
+        if (Feature.Instance is { } loyalty) UpdateUI(loyalty);
+        else SceneObject.SetActive(false);
     }
 
     protected override void OnEnable()
     {
-        if (Feature.Instance is not { } feature) return;
-        feature.Updated += UpdateUI;
+        if (Feature.Instance is not { } loyalty) return;
+        loyalty.Updated += UpdateUI;
         // What happened while it was hidden.
-        UpdateUI(feature);
+        UpdateUI(loyalty);
     }
 
     protected override void OnDisable() => Feature.Instance?.Updated -= UpdateUI;
