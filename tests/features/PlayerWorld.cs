@@ -32,9 +32,9 @@ public sealed class PlayerWorld : IFeature, IDisposable
 
     public void Register(FeatureHost host) => _host = host;
 
-    /// <summary>Plays one round, whose outcome does not matter here.</summary>
-    public void Bet(long chips) =>
-        Client.Backend.Change(App.Instance.UserId, player => _host.TellRound(new SlotRound(player, _host.Feature<Games>().All.First(), chips)));
+    /// <summary>Plays one round, with the outcome that matters here.</summary>
+    public void Bet(long chips, long win = 0) =>
+        Client.Backend.Change(App.Instance.UserId, player => _host.TellRound(new SlotRound(player, _host.Feature<Games>().All.First(), chips) { Win = win }));
 
     public void Advance(double minutes) => Client.Clock.Advance(TimeSpan.FromMinutes(minutes));
 
