@@ -1,5 +1,4 @@
 using Backend.Core;
-using Backend.Games;
 
 namespace Backend.Features;
 
@@ -15,6 +14,9 @@ public sealed class PenthouseParty : IFeature
     /// <summary>In bets. Two players of three win as much in fifteen rounds.</summary>
     private const int Target = 8;
 
+    /// <summary>The lift must not give away what the reels still hide.</summary>
+    private static readonly TimeSpan UntilReelsStop = TimeSpan.FromSeconds(2.5);
+
     private FeatureHost _host = null!;
 
     public void Register(FeatureHost host)
@@ -26,10 +28,10 @@ public sealed class PenthouseParty : IFeature
             if (party.IsRunning) Count(round);
         };
         Answer("userData", (_, ride) => ride);
-        Answer("playOn", (_, ride) => Decided(ride) with { Floor = ride.Floor + 1, AtStake = ride.Reward });
+        Answer("playOn", (_, ride) => Decide(ride) with { Floor = ride.Floor + 1, AtStake = ride.Reward });
         Answer("collect", (player, ride) =>
         {
-            var next = Decided(ride);
+            var next = Decide(ride);
             host.Goods.Book(player, Reward.Chips(ride.Reward));
             return next;
         });
@@ -50,11 +52,16 @@ public sealed class PenthouseParty : IFeature
         });
     }
 
-    private Ride RideOf(Player player) => _host.Players.Recall<Ride>(player, Name) ?? new Ride();
+    private Ride RideOf(Player player)
+    {
+        if (_host.Players.Recall<Ride>(player, Name) is { } ride) return ride;
+        var bet = Slot.NearestBet(player.Chips / 100); // with which his first game begins
+        return new Ride { Stake = bet, Bet = bet };
+    }
 
-    /// <summary>The choice is made once, whichever of the two came first. What follows begins on the ground.</summary>
-    private static Ride Decided(Ride ride) =>
-        ride.IsReached ? new Ride { Stake = ride.Bet, Bet = ride.Bet } : throw new Refusal(Refusal.NotAllowed, "There is nothing to decide on this floor.");
+    /// <summary>The choice is made once, whichever of the two came first.</summary>
+    private static Ride Decide(Ride ride) =>
+        ride.IsReached ? ride.Leave() with { Choices = ride.Choices + 1 } : throw new Refusal(Refusal.NotAllowed, "There is nothing to decide on this floor.");
 
     private void Count(SlotRound round)
     {
@@ -71,9 +78,14 @@ public sealed class PenthouseParty : IFeature
         var won = round.Bet > ride.Stake ? (long)((Int128)round.Win * ride.Stake / round.Bet) : round.Win;
         ride = ride with { Played = ride.Played + 1, Won = ride.Won + won };
         int? failed = null;
-        if (!ride.IsReached && ride.Played == Spins) (failed, ride) = (ride.Floor, new Ride { Stake = ride.Bet, Bet = ride.Bet });
+        if (!ride.IsReached && ride.Played == Spins) (failed, ride) = (ride.Floor, ride.Leave());
         _host.Players.Remember(round.Player, Name, ride);
-        _host.Push.Send(round.Player.Id, "suite", Name, Describe(ride, failed));
+        var (player, news) = (round.Player.Id, Describe(ride, failed));
+        _host.After(UntilReelsStop, () =>
+        {
+            // Whoever has decided meanwhile is elsewhere.
+            if (_host.Players.Find(player) is { } now && RideOf(now).Choices == ride.Choices) _host.Push.Send(player, "suite", Name, news);
+        });
     }
 
     private static object Describe(Ride ride, int? failedLevel = null) => new
@@ -98,16 +110,22 @@ public sealed class PenthouseParty : IFeature
         public long Won { get; init; }
 
         /// <summary>The bet that target and reward are made for, and the one that the player has chosen since.</summary>
-        public long Stake { get; init; } = SlotMachine.Bets[0];
-        public long Bet { get; init; } = SlotMachine.Bets[0];
+        public long Stake { get; init; }
+        public long Bet { get; init; }
 
         /// <summary>What he could have taken downstairs.</summary>
         public long AtStake { get; init; }
+
+        /// <summary>How often he has chosen between reward and next floor.</summary>
+        public int Choices { get; init; }
 
         public long Goal => Target * Stake;
         public bool IsReached => Won >= Goal;
 
         /// <summary>Grows as fast as the chance to get there shrinks; above the clouds no more, so that it stays a number.</summary>
         public long Reward => (2 * Stake * Math.Pow(1.5, Math.Min(Floor, 40))).ToRound();
+
+        /// <summary>Back on the ground, with a target for the present bet.</summary>
+        public Ride Leave() => new() { Stake = Bet, Bet = Bet, Choices = Choices };
     }
 }

@@ -76,9 +76,9 @@ public class PenthousePartyTests
         {
             Reach();
             panel.levelCompleted!.OnNextLevelClicked();
-            panel.levelCompleted.OnCollectClicked(); // the first tap counts
+            panel.levelCompleted.OnCollectClicked(); // only the first tap counts
             PlayerWorld.RunUntil(() => data.Level == floor);
-            world.Bet(100, 10);                      // the lift still rides
+            Play(10); // the lift still rides
             WaitForFloor(floor);
         }
 
@@ -94,13 +94,19 @@ public class PenthousePartyTests
         Reach();
         panel.levelCompleted.OnNextLevelClicked();
         WaitForFloor(1);
-        for (int i = 0; i < 17; i++) world.Bet(100);
+        for (int i = 0; i < 17; i++) Play(0);
         PlayerWorld.RunUntil(() => (data.FailedAtLevel, data.Attempts) == (1, 2));
         WaitForFloor(0);
 
+        void Play(long win)
+        {
+            world.Bet(100, win);
+            world.Advance(0.05);
+        }
+
         void Reach()
         {
-            world.Bet(100, 900);
+            Play(900);
             PlayerWorld.RunUntil(() => panel.levelCompleted!.SceneObject.ActiveSelf && data.IsLevelReached);
         }
 
