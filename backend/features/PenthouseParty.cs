@@ -14,9 +14,6 @@ public sealed class PenthouseParty : IFeature
     /// <summary>In bets. Two players of three win as much in fifteen rounds.</summary>
     private const int Target = 8;
 
-    /// <summary>The lift must not give away what the reels still hide.</summary>
-    private static readonly TimeSpan UntilReelsStop = TimeSpan.FromSeconds(2.5);
-
     private FeatureHost _host = null!;
 
     public void Register(FeatureHost host)
@@ -66,12 +63,8 @@ public sealed class PenthouseParty : IFeature
     private void Count(SlotRound round)
     {
         var ride = RideOf(round.Player);
+        if (ride.IsReached) return; // what he was promised upstairs stays as it is until he decides
         if (!round.IsFree) ride = ride with { Bet = round.Bet };
-        if (ride.IsReached)
-        {
-            _host.Players.Remember(round.Player, Name, ride);
-            return;
-        }
         // The first round of a floor says what its target is worth.
         if (ride.Played == 0) ride = ride with { Stake = ride.Bet };
         // Whoever bets more from then on does not reach it more easily.
@@ -81,7 +74,7 @@ public sealed class PenthouseParty : IFeature
         if (!ride.IsReached && ride.Played == Spins) (failed, ride) = (ride.Floor, ride.Leave());
         _host.Players.Remember(round.Player, Name, ride);
         var (player, news) = (round.Player.Id, Describe(ride, failed));
-        _host.After(UntilReelsStop, () =>
+        _host.After(SlotRound.UntilReelsStop, () =>
         {
             // Whoever has decided meanwhile is elsewhere.
             if (_host.Players.Find(player) is { } now && RideOf(now).Choices == ride.Choices) _host.Push.Send(player, "suite", Name, news);
@@ -99,7 +92,7 @@ public sealed class PenthouseParty : IFeature
         winCurrent = ride.Won,
         progress = (int)Math.Min(100, ride.Won * 100 / ride.Goal),
         rewardChips = ride.Reward,
-        nextRewardChips = (ride with { Floor = ride.Floor + 1 }).Reward,
+        nextRewardChips = (ride with { Floor = ride.Floor + 1, Stake = ride.Bet }).Reward,
     };
 
     /// <summary>Where a player is. The ground is floor 0.</summary>

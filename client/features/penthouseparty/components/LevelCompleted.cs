@@ -15,7 +15,7 @@ public sealed class LevelCompleted : Component
 
     public Box? proceedButton, collectButton;
 
-    /// <summary>They stand in the buttons' places while the backend books the choice.</summary>
+    /// <summary>The chosen one stands in its button's place until the doors have closed.</summary>
     public SceneObject? proceedBusy, collectBusy;
     public SkinableText? collectLabel;
 
@@ -27,6 +27,7 @@ public sealed class LevelCompleted : Component
 
     public void Show(bool instant)
     {
+        Rest();
         SceneObject.SetActive(true);
         collectLabel?.Value = App.Instance.Localization.GetTranslatedText("penthouseparty.collect", new TextReplacement("amount", Event.Instance.Data.TargetReward.ToChipString()));
         if (instant) Place(InPositionX);
@@ -39,9 +40,15 @@ public sealed class LevelCompleted : Component
 
     public Sequence GetOutTween()
     {
-        var sequence = Slide(OutPositionX, OutTweenDuration);
+        var sequence = Slide(OutPositionX, OutTweenDuration).OnStart(Rest);
         sequence.Pause();
         return sequence;
+    }
+
+    private void Rest()
+    {
+        proceedBusy?.SetActive(false);
+        collectBusy?.SetActive(false);
     }
 
     private void Place(float x)
@@ -63,8 +70,8 @@ public sealed class LevelCompleted : Component
         var problem = await send();
         _isDeciding = false;
         if (!this.IsAlive()) return;
-        busy?.SetActive(false);
         if (problem == null) return;
+        Rest();
         reason?.Value = App.Instance.Localization.GetTranslatedText(problem);
         trouble?.PopUp();
         // Perhaps the choice was made elsewhere: the panel shows what is true now.
