@@ -57,6 +57,9 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
     protected override bool HasUserNotification() => Data is { AmountThrows: > 0 } or { Progress: >= 100 };
 
     public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "treasurequest/teaser/featureteaser/EventFeature Teaser");
+    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "treasurequest/teaser/featureteaser/EventBar Teaser");
+    public override List<Teaser> GetTabTeaser() => CreateTeaserList(TeaserType.Tab, "treasurequest/teaser/Tab Teaser");
+    public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, "treasurequest/ingame/GameView Teaser");
 
     // ---- playing: false when the backend did not do it
 
@@ -83,6 +86,9 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
     });
 
     // ---- screens
+
+    /// <summary>The board opens once it is known how the game stands.</summary>
+    public void EnterBoard() => _ = SendGetGameInfoRequest(OpenGameScene);
 
     public void OpenGameScene() => App.Instance.Scenes.ShowOverlayScene(GameScenePath);
     public void OpenInfoLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/InfoLayer");

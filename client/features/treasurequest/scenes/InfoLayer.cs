@@ -11,7 +11,7 @@ public sealed class InfoLayer : SceneController
     /// <summary>To the board, unless the player came from there.</summary>
     public void OnTapPlayNow()
     {
-        if (!App.Instance.Scenes.IsSceneOpen(Event.GameScenePath)) _ = Event.Instance.SendGetGameInfoRequest(Event.Instance.OpenGameScene);
+        if (!App.Instance.Scenes.IsSceneOpen(Event.GameScenePath)) Event.Instance.EnterBoard();
         CloseScene();
     }
 }

@@ -21,10 +21,8 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
         SetBadgeVisibility(quest.HasNotification);
     }
 
-    protected override void ClickedInLobbyScene() => OpenBoard();
-    protected override void ClickedInPlayScene() => OpenBoard();
-
-    private static void OpenBoard() => _ = Event.Instance.SendGetGameInfoRequest(Event.Instance.OpenGameScene);
+    protected override void ClickedInLobbyScene() => Event.Instance.EnterBoard();
+    protected override void ClickedInPlayScene() => App.Instance.Scenes.PlayScene?.ShowGameTeaser(Event.Instance);
 
     protected override void OnDestroy()
     {
