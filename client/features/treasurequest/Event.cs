@@ -63,9 +63,10 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
 
     // ---- playing: false when the backend did not do it
 
+    /// <param name="callback">What the player is waiting for; so he also hears when it fails.</param>
     public async Task<bool> SendGetGameInfoRequest(Action? callback = null)
     {
-        bool isKnown = await Send(new GetLatestGameInfoRequest());
+        bool isKnown = await Send(new GetLatestGameInfoRequest(tellsErrors: callback != null));
         if (isKnown) callback?.Invoke();
         return isKnown;
     }

@@ -3,11 +3,11 @@ using Source.Core.Network.Request;
 namespace Source.Events.TreasureQuest.Network;
 
 /// <summary>Every request of the board is answered with the whole game.</summary>
-public abstract class TreasureQuestRequest(string path)
-    : GenericRequest<RequestDataResponse>("board-game2/game" + path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public abstract class TreasureQuestRequest(string path, bool tellsErrors = false)
+    : GenericRequest<RequestDataResponse>("board-game2/game" + path, addSession: true, handleBadConnection: true, showResponseErrorToUser: tellsErrors);
 
 /// <summary>Also books what the player has not collected of his last throw.</summary>
-public sealed class GetLatestGameInfoRequest() : TreasureQuestRequest("/get");
+public sealed class GetLatestGameInfoRequest(bool tellsErrors) : TreasureQuestRequest("/get", tellsErrors);
 
 /// <summary>Begins the way to the next treasure.</summary>
 public sealed class RunPendingGameRequest() : TreasureQuestRequest("/run");

@@ -43,9 +43,13 @@ public sealed class FinalRewardLayer : SceneController
 
     public async void OnTapCollect()
     {
-        if (!await collect!.Run(Event.Instance.SendCollectFinalRewardRequest)) return;
-        _ = FlightLayer.CelebrateAsync();
-        Event.Instance.OpenNextStageLayer();
-        CloseScene();
+        var quest = Event.Instance;
+        if (!quest.IsActive) CloseScene(); // its end has booked everything
+        else if (await collect!.Run(quest.SendCollectFinalRewardRequest))
+        {
+            _ = FlightLayer.CelebrateAsync();
+            quest.OpenNextStageLayer();
+            CloseScene();
+        }
     }
 }

@@ -35,7 +35,8 @@ public sealed class RewardLayer : SceneController
     public async void OnTapCollect()
     {
         var quest = Event.Instance;
-        if (await collect!.Run(async () =>
+        if (!quest.IsActive) CloseScene(); // its end has booked everything
+        else if (await collect!.Run(async () =>
             (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
             && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest()))) CloseScene();
     }
