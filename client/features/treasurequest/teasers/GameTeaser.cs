@@ -12,11 +12,18 @@ public sealed class GameTeaser : DefaultGameTeaser
     public ProgressBar? progression;
     public DiceCup? diceCup;
 
-    public override void Activate()
+    protected override void OnEnable()
     {
-        base.Activate();
-        Event.Instance.Updated += OnEventUpdated;
-        OnEventUpdated(Event.Instance);
+        base.OnEnable();
+        if (Event.Instance is not { } quest) return;
+        quest.Updated += OnEventUpdated;
+        OnEventUpdated(quest);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Event.Instance?.Updated -= OnEventUpdated;
     }
 
     private void OnEventUpdated(Event quest)
@@ -29,10 +36,4 @@ public sealed class GameTeaser : DefaultGameTeaser
 
     public void ToEvent() => Event.Instance.EnterBoard();
     public void OnTapInfo() => Event.Instance.OpenInfoLayer();
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnEventUpdated;
-    }
 }
