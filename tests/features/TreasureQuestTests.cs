@@ -98,7 +98,6 @@ public class TreasureQuestTests
         while (quest.Data!.Status != GameStatus.Collectable)
         {
             for (int i = 0; i < 8; i++) world.Bet(100);
-            int field = quest.Data.FieldPosition;
             board.RollDice();
             PlayerWorld.RunUntil(() =>
             {
@@ -114,6 +113,24 @@ public class TreasureQuestTests
         PlayerWorld.Wait<NextStageLayer>().CloseScene();
         PlayerWorld.WaitForEnd<NextStageLayer>();
         PlayerWorld.RunUntil(() => quest.Data is { Stage: 1, Status: GameStatus.Running });
+    }
+
+    [Theory]
+    [InlineData("""{ "status": 200, "data": { "amountThrows": 1, "fieldPosition": 99, "movement": [{ "newFieldPosition": 1 }, { "newFieldPosition": 99 }] } }""")]
+    [InlineData("""{ "status": 200, "data": { "amountThrows": 1 } }""")]
+    public void AnOddThrowLeavesTheBoardPlayable(string answer)
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var quest = Event.Instance;
+        PlayerWorld.RunUntil(() => quest.Data != null);
+        quest.OpenGameScene();
+        var board = PlayerWorld.Wait<GameScene>();
+        world.Faults.Add(new Fault("board-game2/game/dice/roll") { Body = answer, Times = 1 });
+        board.RollDice();
+        PlayerWorld.RunUntil(() => !board.IsRolling);
+        Assert.Equal(1, quest.Data!.AmountThrows);
+        board.RollDice();
+        Assert.True(board.IsRolling);
     }
 
     [Fact]
