@@ -102,7 +102,7 @@ public class TreasureQuestTests
             PlayerWorld.RunUntil(() =>
             {
                 ClientWorld.FindScreen<RewardLayer>()?.OnTapCollect();
-                return !board.IsRolling && ClientWorld.FindScreen<RewardLayer>() == null;
+                return !board.IsRolling && !RewardLayer.IsOpen;
             });
         }
         var treasure = PlayerWorld.Wait<FinalRewardLayer>(); // by itself after a while

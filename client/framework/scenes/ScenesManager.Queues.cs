@@ -102,8 +102,9 @@ public partial class ScenesManager
         if (queue.Type != SceneType.Popup || !IsPopUpVisible()) ShowNext(queue);
     }
 
-    /// <summary>What comes unasked neither lies down on a form that the player fills in, nor on the chips that he has just won.</summary>
-    private static bool IsPlayerTaken => Focus.Current?.GetComponent<TextField>() != null || AddressableObjectPooler.IsInUse("chip");
+    /// <summary>What comes unasked lies down neither on a form that the player fills in, nor on chips that he has just won, nor on the game that he has just chosen.</summary>
+    private bool IsPlayerTaken => Focus.Current?.GetComponent<TextField>() != null || AddressableObjectPooler.IsInUse("chip")
+        || _baseScenes != null && AreBaseScenesLoaded && PlayScene is { IsActive: true, Transition.IsWaiting: true };
 
     private void ShowNext(SceneQueue queue)
     {

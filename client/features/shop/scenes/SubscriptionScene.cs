@@ -55,7 +55,7 @@ public sealed class SubscriptionScene : SceneController
         offer?.SetActive(status == SubscriptionStatus.Inactive);
         toShop?.SetActive(status == SubscriptionStatus.Inactive);
         if (subscription == null) return;
-        price.SetReplacements("amount", $"{subscription.UserPrice} {subscription.UserCurrency}", "", "");
+        price.SetReplacements("amount", $"{App.Instance.Localization.PriceText(subscription.UserPrice)} {subscription.UserCurrency}", "", "");
         billing.SetReplacements("date", subscription.NextBookDate.DateFormatted(), "", "");
     }
 
