@@ -1,6 +1,7 @@
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Feature;
+using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
 using Source.Core.Teasers;
 using Source.Events.BlitzBingo.Network;
@@ -15,8 +16,8 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
 {
     private const string LogTag = "event_blitzbingo", ParserSlug = "_user_bingo2";
 
+    private readonly RequestQueue _requests = new();
     private BingoData? _data;
-    private Task _lastRequest = Task.CompletedTask;
 
     public enum BingoStatus
     {
@@ -109,25 +110,14 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
         SetDirty();
     }
 
-    /// <summary>One after the other: an older answer must not take back what a newer one has shown.</summary>
-    private async Task<bool> Send(Bingo2GameRequest request, Action? onSuccess = null)
+    private Task<bool> Send(Bingo2GameRequest request, Action? onSuccess = null) => _requests.Run(async () =>
     {
-        var (before, done) = (_lastRequest, new TaskCompletionSource());
-        _lastRequest = done.Task;
-        await before;
-        try
-        {
-            if (await request.RequestAsync() is not { Data: { } answer } || !IsActive) return false; // failed, or the event is over
-            _data = answer;
-            SetDirty();
-            onSuccess?.Invoke();
-            return true;
-        }
-        finally
-        {
-            done.SetResult();
-        }
-    }
+        if (await request.RequestAsync() is not { Data: { } answer } || !IsActive) return false; // failed, or the event is over
+        _data = answer;
+        SetDirty();
+        onSuccess?.Invoke();
+        return true;
+    });
 
     private static long Chips(IEnumerable<Payout>? payouts) => payouts?.Where(payout => payout.Type == "Chips").Sum(payout => payout.Amount) ?? 0;
 }

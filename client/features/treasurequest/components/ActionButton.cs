@@ -1,0 +1,27 @@
+using Engine;
+
+namespace Source.Events.TreasureQuest.Components;
+
+/// <summary>A button that rests while its action is on its way, and says so when that failed.</summary>
+public sealed class ActionButton : Component
+{
+    public SceneObject? button, busy, trouble;
+
+    /// <summary>True when it was done and there is still a screen to show it.</summary>
+    public async Task<bool> Run(Func<Task<bool>> action)
+    {
+        if (busy!.ActiveSelf) return false;
+        Show(true, false);
+        bool isDone = await action();
+        if (!this.IsAlive()) return false;
+        Show(false, !isDone);
+        return isDone;
+    }
+
+    private void Show(bool isBusy, bool hasFailed)
+    {
+        button!.SetActive(!isBusy);
+        busy!.SetActive(isBusy);
+        trouble!.SetActive(hasFailed);
+    }
+}

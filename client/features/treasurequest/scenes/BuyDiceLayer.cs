@@ -1,0 +1,27 @@
+using Source.AssetManagement.Assets.Skinable;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Utils;
+using Source.Events.TreasureQuest.Components;
+
+namespace Source.Events.TreasureQuest.Scenes;
+
+/// <summary>Sells one throw for jokers.</summary>
+public sealed class BuyDiceLayer : SceneController
+{
+    public SkinableText? jokerCostTxt;
+    public ActionButton? buy;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (Event.Instance?.Data is { } game) jokerCostTxt!.Value = $"{game.JokerThrowCosts} {TextIcons.Joker}";
+        else CloseScene();
+    }
+
+    public async void OnTapBuyRolls()
+    {
+        var quest = Event.Instance;
+        if (App.Instance.Data.User.TryJokerBailout(quest.Data!.JokerThrowCosts, () => { })) return;
+        if (await buy!.Run(quest.SendDiceBuyRequest)) CloseScene();
+    }
+}

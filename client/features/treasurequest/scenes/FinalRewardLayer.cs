@@ -1,0 +1,55 @@
+using System.Numerics;
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Events.TreasureQuest.Components;
+using Source.Utils;
+
+namespace Source.Events.TreasureQuest.Scenes;
+
+/// <summary>What was in the treasure. It stays until the backend has booked it.</summary>
+public sealed class FinalRewardLayer : SceneController
+{
+    /// <summary>Seconds.</summary>
+    private const double CountAfter = 0.3, CountTime = 1.2, ItemTime = 0.35;
+
+    public Figure? chest;
+    public SkinableText? chipsAmount;
+    public RewardSpawner? rewards;
+    public ActionButton? collect;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (Event.Instance?.Data is not { FinalRewards: { Count: > 0 } won } game)
+        {
+            CloseScene();
+            return;
+        }
+        AudioController.PlayOneShot("rewardchips");
+        _ = chest!.DressAsync($"treasurequest/chest{game.Stage}");
+        long chips = won.Find(reward => "chips".Equals(reward.Type, StringComparison.OrdinalIgnoreCase))?.ToReward().Amount ?? 0;
+        Tween.Count(0L, chips, CountTime, amount => chipsAmount!.Value = amount.ToChipString(withChipIcon: true)).SetDelay(CountAfter);
+        foreach (var (i, reward) in won.Skip(1).Index())
+        {
+            var item = rewards!.SpawnReward(reward.ToReward());
+            item.Transform.LocalScale = Vector3.Zero;
+            item.Transform.ScaleTo(1, ItemTime).SetDelay(CountAfter + i * ItemTime).SetEase(Ease.OutBack);
+        }
+    }
+
+    public async void OnTapCollect()
+    {
+        var quest = Event.Instance;
+        if (!quest.IsActive) CloseScene(); // its end has booked everything
+        else if (await collect!.Run(quest.SendCollectFinalRewardRequest))
+        {
+            _ = FlightLayer.CelebrateAsync();
+            quest.OpenNextStageLayer();
+            CloseScene();
+        }
+    }
+}

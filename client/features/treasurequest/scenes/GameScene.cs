@@ -1,0 +1,181 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Events.TreasureQuest.Components;
+using Source.Events.TreasureQuest.Components.Rewards;
+using Source.Events.TreasureQuest.Network;
+using Source.Utils;
+
+namespace Source.Events.TreasureQuest.Scenes;
+
+/// <summary>
+/// The board. Who throws the dice sees what the answer to this throw brought; everything else only shows how the game stands, so
+/// nothing is played twice.
+/// </summary>
+public sealed class GameScene : SceneController
+{
+    private const string OpenTreasureTimer = "OpenTreasure";
+
+    /// <summary>Seconds in which the player may tap the open chest before it shows by itself what is in it.</summary>
+    private const double ChestWaits = 5;
+
+    public GameMap? gameMap;
+    public ScenePanel? gameBoard;
+    public Figure? shakeAndThrow;
+    public Dice? dice1, dice2, throwDice1, throwDice2;
+    public ActionButton? rollBtn;
+    public SceneObject? header, treasure;
+    public SkinableText? rollsAmountTxt, timeLeft;
+    public AudioController? sounds;
+
+    private Event _quest = null!;
+    private bool _isTreasureOpen;
+
+    /// <summary>From the tap until the token stands on its new field.</summary>
+    public bool IsRolling { get; private set; }
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        _quest = Event.Instance;
+        if (_quest is not { IsActive: true })
+        {
+            CloseScene();
+            return;
+        }
+        _quest.Updated += UpdateScene;
+        RewardLayer.OnSceneClosed += GoOn;
+        NextStageLayer.OnTapNextEvent += ShowGameBoard;
+        this.DelayAction(CountDown, 1, loops: -1, instant: true);
+        sounds?.ToggleMusic();
+        if (_quest.Data == null) _ = _quest.SendGetGameInfoRequest();
+        UpdateScene(_quest);
+        if (_isTreasureOpen) GoOn();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _quest?.Updated -= UpdateScene;
+        RewardLayer.OnSceneClosed -= GoOn;
+        NextStageLayer.OnTapNextEvent -= ShowGameBoard;
+    }
+
+    private void CountDown()
+    {
+        if (!_quest.IsActive) CloseScene(); // the backend books what was left
+        timeLeft!.Value = (_quest.EventEndTime - App.Instance.Data.ServerTime).Formatted(true, true);
+    }
+
+    private void UpdateScene(Event quest)
+    {
+        if (quest.Data is not { } game) return;
+        rollsAmountTxt!.Value = $"{game.AmountThrows}";
+        if (IsRolling) return; // the token is still on its way there
+        if (game.Status == GameStatus.Pending) _ = quest.SendRunPendingGameRequest();
+        gameMap!.ShowStage(game.Stage);
+        bool isOpen = game.Status == GameStatus.Collectable;
+        if (!isOpen) gameMap.UpdatePlayerPosition(game.FieldPosition);
+        if (isOpen != _isTreasureOpen) ShowTreasure(isOpen);
+    }
+
+    // ---- a throw
+
+    public async void RollDice()
+    {
+        if (IsRolling || _isTreasureOpen || _quest.Data is not { } before) return;
+        if (before.AmountThrows <= 0)
+        {
+            _quest.OpenNoDiceLayer();
+            return;
+        }
+        IsRolling = true;
+        if (await rollBtn!.Run(_quest.SendDiceRollRequest)) Throw(_quest.Data!);
+        else IsRolling = false;
+    }
+
+    private void Throw(DataResponse thrown)
+    {
+        HideGameBoard();
+        foreach (var (die, shown) in new[] { (dice1, thrown.RolledDices?.Dice1), (throwDice1, thrown.RolledDices?.Dice1), (dice2, thrown.RolledDices?.Dice2), (throwDice2, thrown.RolledDices?.Dice2) })
+            die?.Show(shown);
+        shakeAndThrow!.SceneObject.SetActive(true);
+        shakeAndThrow.Play("throw", then: () =>
+        {
+            shakeAndThrow.SceneObject.SetActive(false);
+            gameMap!.StartJumpSequence([.. (thrown.Movement ?? []).Select(step => step.NewFieldPosition)], () => OnPlayerReachedPosition(thrown));
+        });
+    }
+
+    private void OnPlayerReachedPosition(DataResponse thrown)
+    {
+        IsRolling = false;
+        var (rewards, type) = GetRewardsInfo(thrown);
+        if (type != RewardType.None) _quest.OpenRewardLayer(type, rewards);
+        UpdateScene(_quest);
+        GoOn();
+    }
+
+    /// <summary>Those of the dice first, that of the field last.</summary>
+    public static (List<SerializedReward> Rewards, RewardType Type) GetRewardsInfo(DataResponse thrown)
+    {
+        List<SerializedReward> rewards = [.. (thrown.DiceRewards ?? []).OfType<SerializedReward>()];
+        var type = rewards.Count > 0 ? RewardType.DiceReward : RewardType.None;
+        if (thrown.FieldReward is not { } found) return (rewards, type);
+        rewards.Add(found);
+        return (rewards, type | RewardType.FieldReward);
+    }
+
+    /// <summary>After the rewards of a throw: to the treasure, or to the next throw.</summary>
+    private void GoOn()
+    {
+        if (RewardLayer.IsOpen) return;
+        if (_isTreasureOpen) this.DelayActionWithId(OpenTreasureTimer, OpenTreasure, ChestWaits);
+        else ShowGameBoard();
+    }
+
+    private void ShowGameBoard()
+    {
+        gameMap!.Open();
+        gameBoard!.Open();
+        header!.SetActive(true);
+    }
+
+    private void HideGameBoard()
+    {
+        gameMap!.Close();
+        gameBoard!.Close();
+    }
+
+    // ---- the treasure
+
+    private void ShowTreasure(bool isOpen)
+    {
+        _isTreasureOpen = isOpen;
+        treasure!.SetActive(isOpen);
+        if (isOpen)
+        {
+            gameBoard!.Close();
+            header!.SetActive(false);
+            gameMap!.SetMapAsOpen();
+            sounds?.Play("treasureopen");
+        }
+        else
+        {
+            this.ClearDelayedActionWithId(OpenTreasureTimer);
+            gameMap!.SetMapAsIdle();
+            sounds?.Play("treasureopennewround");
+        }
+    }
+
+    public void OpenTreasure()
+    {
+        this.ClearDelayedActionWithId(OpenTreasureTimer);
+        _quest.OpenFinalRewardLayer();
+    }
+
+    public void OnTapBuyRolls() => _quest.OpenBuyDiceLayer();
+    public void OnTapHelp() => _quest.OpenInfoLayer();
+}

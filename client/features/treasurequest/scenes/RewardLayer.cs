@@ -1,0 +1,50 @@
+using Source.Components.Common;
+using Source.Core.SceneManagement;
+using Source.Utils;
+using Source.Data;
+using Source.Events.TreasureQuest.Components;
+using Source.Events.TreasureQuest.Components.Rewards;
+
+namespace Source.Events.TreasureQuest.Scenes;
+
+/// <summary>What a throw has brought. Who closes it without collecting gets everything with his next throw or visit.</summary>
+public sealed class RewardLayer : SceneController
+{
+    public RewardSpawner? rewards;
+    public ActionButton? collect;
+
+    private RewardType _type;
+
+    /// <summary>From the moment it is asked for until it has gone.</summary>
+    public static bool IsOpen { get; set; }
+
+    public static event Action? OnSceneClosed;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (parameter.GetValueAs<List<RewardHelper.Reward>>("rewards") is not { Count: > 0 } won)
+        {
+            CloseScene();
+            return;
+        }
+        _type = parameter.GetValueAs<RewardType>("type");
+        rewards!.SpawnRewards(won);
+        AudioController.PlayOneShot("reward");
+    }
+
+    public async void OnTapCollect()
+    {
+        var quest = Event.Instance;
+        if (!quest.IsActive) CloseScene(); // its end has booked everything
+        else if (await collect!.Run(async () =>
+            (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
+            && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest()))) CloseScene();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        IsOpen = false;
+        OnSceneClosed?.Invoke();
+    }
+}

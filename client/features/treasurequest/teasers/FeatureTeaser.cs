@@ -1,0 +1,32 @@
+using Source.Core;
+using Source.Core.L10n;
+using Source.Core.Teasers;
+
+namespace Source.Events.TreasureQuest.Teasers;
+
+/// <summary>Shows how many throws the player has, and leads to the board.</summary>
+public sealed class FeatureTeaser : DefaultFeatureTeaser
+{
+    public override void Initialize(Teaser teaser)
+    {
+        base.Initialize(teaser);
+        Event.Instance.Updated += OnEventUpdated;
+        OnEventUpdated(Event.Instance);
+    }
+
+    private void OnEventUpdated(Event quest)
+    {
+        Progress = (quest.Data?.Progress ?? 0) / 100;
+        ProgressLabel = App.Instance.Localization.GetTranslatedText("treasurequest.extra_dice", new TextReplacement("amount", $"{quest.Data?.AmountThrows ?? 0}"));
+        SetBadgeVisibility(quest.HasNotification);
+    }
+
+    protected override void ClickedInLobbyScene() => Event.Instance.EnterBoard();
+    protected override void ClickedInPlayScene() => App.Instance.Scenes.PlayScene?.ShowGameTeaser(Event.Instance);
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.Updated -= OnEventUpdated;
+    }
+}

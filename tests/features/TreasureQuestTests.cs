@@ -1,0 +1,150 @@
+using System.Text.Json.Nodes;
+using Backend.Core;
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Events.TreasureQuest;
+using Source.Events.TreasureQuest.Components;
+using Source.Events.TreasureQuest.Components.Rewards;
+using Source.Events.TreasureQuest.Network;
+using Source.Events.TreasureQuest.Scenes;
+using Tests.Backend;
+using Tests.Core;
+using static Tests.Backend.TestBackend;
+
+namespace Tests.Features;
+
+public class TreasureQuestTests
+{
+    /// <summary>Whatever the player forgets to collect is booked once: at his next visit, with his next throw, or at the end.</summary>
+    [Theory]
+    [InlineData("dice/rewards/collect")]
+    [InlineData("get")]
+    [InlineData("dice/roll")]
+    [InlineData("")]
+    public async Task ARewardOfTheDiceIsBookedOnce(string next)
+    {
+        var faces = new Queue<int>([0, 4, 1, 2]);
+        await using var backend = await StartQuest(faces);
+        var guest = await backend.SignIn();
+        var before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        var game = await Play(backend, guest, "dice/roll");
+        Assert.Equal((4, 1), ((int)game["fieldPosition"]!, (int)game["amountThrows"]!));
+        Assert.Equal(before, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+
+        if (next == "") backend.Clock.Advance(TimeSpan.FromHours(5));
+        else for (var i = 0; i < 2; i++) await backend.Post("board-game2/game/" + next, new { guest.SessionId });
+        Assert.Equal(before + (long)game["diceRewards"]![0]!["amount"]!, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+    }
+
+    [Fact]
+    public async Task ThrowsLeadOverLaddersAndSnakesToOneTreasureAfterTheOther()
+    {
+        var faces = new Queue<int>([1, 2, 6, 1, 6, 6]);
+        await using var backend = await StartQuest(faces);
+        var guest = await backend.SignIn();
+        backend.Server.Change(guest.PlayerId, player => player.EarnJokers(3));
+        Assert.Equal(new[] { 1, 2, 3, 11 }, Way(await Play(backend, guest, "dice/roll")));
+        Assert.Equal(new[] { 12, 13, 14, 15, 16, 17, 18, 11 }, Way(await Play(backend, guest, "dice/roll")));
+        Assert.Equal(Refusal.NotAllowed, Code(await backend.Post("board-game2/game/dice/roll", new { guest.SessionId })));
+
+        var jokers = backend.Server.FindPlayer(guest.PlayerId)!.Jokers;
+        while (jokers >= 3)
+        {
+            await Play(backend, guest, "dice/roll/buy");
+            Assert.Equal(jokers -= 3, backend.Server.FindPlayer(guest.PlayerId)!.Jokers);
+        }
+        Assert.Equal(Refusal.NotAllowed, Code(await backend.Post("board-game2/game/dice/roll/buy", new { guest.SessionId })));
+
+        var game = await Play(backend, guest, "dice/roll");
+        Assert.Equal((23, "collectable"), ((int)game["fieldPosition"]!, (string?)game["status"]));
+        var before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        var chips = game["finalRewards"]!.AsArray().Where(reward => (string?)reward!["type"] == "chips").Sum(reward => (long)reward!["amount"]!);
+        for (var i = 0; i < 2; i++) game = await Play(backend, guest, "collect");
+        Assert.Equal((1, 0, "pending"), ((int)game["stage"]!, (int)game["fieldPosition"]!, (string?)game["status"]));
+        Assert.Equal(before + chips, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+
+        static int[] Way(JsonNode game) => [.. game["movement"]!.AsArray().Select(step => (int)step!["newFieldPosition"]!)];
+    }
+
+    private static Task<TestBackend> StartQuest(Queue<int> faces) =>
+        Start(options => options with { Events = ["board-game"], EventsTakeTurns = false, Draw = most => most == 8 ? faces.Dequeue() : 0 });
+
+    private static async Task<JsonNode> Play(TestBackend backend, Guest guest, string what) =>
+        (await backend.Post($"board-game2/game/{what}", new { guest.SessionId }))["data"]!;
+
+    /// <summary>The first answer gets lost, the player leaves on the way, and the treasure cannot be collected at once.</summary>
+    [Fact]
+    public void TheBoardLeadsToTheTreasureAndToTheNextOne()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var quest = Event.Instance;
+        PlayerWorld.RunUntil(() => quest.Data != null);
+        for (int i = 0; i < 8; i++) world.Bet(100);
+        PlayerWorld.RunUntil(() => quest.Data!.AmountThrows == 3);
+
+        quest.OpenGameScene();
+        var board = PlayerWorld.Wait<GameScene>();
+        world.Faults.Add(new Fault("board-game2/game/dice/roll") { Drop = Drop.AfterWork, Times = 1 });
+        board.RollDice();
+        board.RollDice();
+        PlayerWorld.RunUntil(() => quest.Data!.AmountThrows < 3);
+        Assert.Equal(2, quest.Data!.AmountThrows);
+        board.CloseScene();
+        PlayerWorld.WaitForEnd<GameScene>();
+        quest.OpenGameScene();
+        board = PlayerWorld.Wait<GameScene>();
+        Assert.False(board.shakeAndThrow!.SceneObject.ActiveSelf);
+
+        while (quest.Data!.Status != GameStatus.Collectable)
+        {
+            for (int i = 0; i < 8; i++) world.Bet(100);
+            board.RollDice();
+            PlayerWorld.RunUntil(() =>
+            {
+                ClientWorld.FindScreen<RewardLayer>()?.OnTapCollect();
+                return !board.IsRolling && !RewardLayer.IsOpen;
+            });
+        }
+        var treasure = PlayerWorld.Wait<FinalRewardLayer>(); // by itself after a while
+        world.Faults.Add(new Fault("board-game2/game/collect") { Body = """{"status":1}""", Times = 1 });
+        treasure.OnTapCollect();
+        PlayerWorld.RunUntil(() => treasure.collect!.trouble!.ActiveSelf);
+        treasure.OnTapCollect();
+        PlayerWorld.Wait<NextStageLayer>().CloseScene();
+        PlayerWorld.WaitForEnd<NextStageLayer>();
+        PlayerWorld.RunUntil(() => quest.Data is { Stage: 1, Status: GameStatus.Running });
+    }
+
+    [Theory]
+    [InlineData("""{ "status": 200, "data": { "amountThrows": 1, "fieldPosition": 99, "movement": [{ "newFieldPosition": 1 }, { "newFieldPosition": 99 }] } }""")]
+    [InlineData("""{ "status": 200, "data": { "amountThrows": 1 } }""")]
+    public void AnOddThrowLeavesTheBoardPlayable(string answer)
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var quest = Event.Instance;
+        PlayerWorld.RunUntil(() => quest.Data != null);
+        quest.OpenGameScene();
+        var board = PlayerWorld.Wait<GameScene>();
+        world.Faults.Add(new Fault("board-game2/game/dice/roll") { Body = answer, Times = 1 });
+        board.RollDice();
+        PlayerWorld.RunUntil(() => !board.IsRolling);
+        Assert.Equal(1, quest.Data!.AmountThrows);
+        board.RollDice();
+        Assert.True(board.IsRolling);
+    }
+
+    [Fact]
+    public void NewsChangeOnlyWhatTheyName()
+    {
+        var game = new DataResponse { StatusString = "collectable", Progress = 50, FieldPosition = 7, AmountThrows = 2, Stage = 9 };
+        game.UpdateData(JObject.Parse("""{ "status": "", "amountThrows": 3, "progress": "much" }"""));
+        Assert.Equal((GameStatus.Collectable, 50, 7, 3, 3), (game.Status, game.Progress, game.FieldPosition, game.AmountThrows, game.Stage));
+    }
+
+    [Theory]
+    [InlineData(0, JumpType.Normal)]
+    [InlineData(1, JumpType.Normal)]
+    [InlineData(2, JumpType.JumpUp)]
+    [InlineData(3, JumpType.JumpDown)]
+    public void LaddersAndSnakesAreKnownByTheirSteps(int step, JumpType expected) => Assert.Equal(expected, GameMap.CalculateJumpType([5, 6, 9, 8], step));
+}
