@@ -307,7 +307,8 @@ public sealed class ShopScene : SceneController
     private void SelectVisibleCategory()
     {
         if (Camera is not { } camera) return;
-        var seen = _items.Where(card => card.IsVisible(camera)).GroupBy(card => card.Category).MaxBy(shelf => shelf.Count());
+        // They stand in a row: nobody need look beyond the last one seen.
+        var seen = _items.SkipWhile(card => !card.IsVisible(camera)).TakeWhile(card => card.IsVisible(camera)).GroupBy(card => card.Category).MaxBy(shelf => shelf.Count());
         if (seen != null) sideBar!.SelectButtonImmediately(seen.Key);
     }
 }
