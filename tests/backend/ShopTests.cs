@@ -61,6 +61,26 @@ public class ShopTests
         Assert.Equal(chips, (long)receipt["goods"]![0]!["amount"]!);
     }
 
+    /// <summary>He has just been made another offer, but now he has tapped on something and waits.</summary>
+    [Fact]
+    public async Task WhoAsksForAnOfferGetsItAndWhatItSays()
+    {
+        await using var backend = await TestBackend.Start();
+        var guest = await backend.SignIn();
+        backend.Clock.Advance(TimeSpan.FromMinutes(3));
+        using var client = await backend.Listen(guest);
+        foreach (var points in new[] { 1, 2 })
+        {
+            await backend.Post("offers/trigger", new { guest.SessionId, slug = "highroller_loyaltypoints", globalDelay = false });
+            var offer = (await client.Next("offer"))["pricePoints"]!.AsArray();
+            Assert.Equal(points, offer.Count);
+            var best = offer[^1]!;
+            var receipt = await Buy(backend, guest, (int)best["priceMobile"]!, (string?)best["uniqueOfferId"], (string?)best["shoppingCartId"]);
+            Assert.Equal((long)best["primary"]!["amount"]!, (long)receipt["goods"]![0]!["amount"]!);
+            backend.Clock.Advance(TimeSpan.FromSeconds(20));
+        }
+    }
+
     [Fact]
     public async Task SpendingBringsEachGiftOnceAndKeepsItBeyondTheBarsEnd()
     {
