@@ -67,10 +67,10 @@ internal static class CanvasWalk
     {
         for (var at = canvas.SceneObject.Parent; at != null; at = at.Parent)
             if (at.GetComponent<CanvasGroup>() is { Enabled: true, BlocksInput: false }) return;
-        HitTest(canvas.SceneObject, canvas, world, into);
+        HitTest(canvas.SceneObject, canvas, world, into, isMasked: false);
     }
 
-    private static void HitTest(SceneObject thing, Canvas top, Vector2 world, List<Graphic> into)
+    private static void HitTest(SceneObject thing, Canvas top, Vector2 world, List<Graphic> into, bool isMasked)
     {
         bool inside = true;
         SceneObject? away = null;
@@ -78,13 +78,18 @@ internal static class CanvasWalk
         {
             if (component is CanvasGroup { Enabled: true, BlocksInput: false }) return;
             if (component is Canvas canvas && canvas != top && (!canvas.Enabled || canvas.OwnOrder)) return;
-            if (component is Mask { Enabled: true } mask && !mask.Contains(world)) inside = false;
+            if (component is Mask { Enabled: true } mask)
+            {
+                isMasked = true;
+                inside &= mask.Contains(world);
+            }
             if (component is Card card) away = card.HiddenSide;
         }
         foreach (var component in thing.ComponentList)
             if (component is Graphic { Enabled: true, HitTarget: true } graphic && graphic.Contains(world)) into.Add(graphic);
         if (!inside) return;
+        bool isLong = isMasked && thing.ChildList.Count >= Long;
         foreach (var child in thing.ChildList)
-            if (child.ActiveSelf && child != away) HitTest(child, top, world, into);
+            if (child.ActiveSelf && child != away && !(isLong && Sight.IsFarFrom((world, world), child.Transform, Reach))) HitTest(child, top, world, into, isMasked);
     }
 }

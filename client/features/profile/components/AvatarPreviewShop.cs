@@ -33,6 +33,12 @@ public sealed class AvatarPreviewShop : Component
         };
     }
 
+    /// <summary>Before the wardrobe is open nobody knows what he would be wearing.</summary>
+    protected override void OnStart()
+    {
+        if (_tried == null) saveButton!.Disabled = resetButton!.Disabled = true;
+    }
+
     public void PreviewAvatar(AvatarCosmeticData[] items)
     {
         _totalCost = items.Where(item => !item.Purchased).Sum(item => item.JokerPrice);
