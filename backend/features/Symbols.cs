@@ -88,13 +88,10 @@ public sealed class Symbols : IFeature
             (album, id) => ShelfOf(album).Any(book => book.Id == id && IsFull(album, book))));
         host.RoundPlayed += round =>
         {
-            // A player without an inventory of boosters plays those that he won here, one in each round.
-            double luck = round.Boost(Booster) * (host.Goods.TryPay(round.Player, Booster, 1) ? 2 : 1);
-            if (host.Options.Draw(RoundsForACard * 100) < 100 * luck) Drop(round.Player, round.Game.Slug, round.Bet);
+            if (host.Options.Draw(RoundsForACard * 100) < 100 * round.Boost(Booster)) Drop(round.Player, round.Game.Slug, round.Bet);
         };
         host.Goods.Own(GivenPack, (player, reward) => Give(player, Month, Prices[0].Cards, (int)reward.Amount));
-        // Where there is an inventory, boosters are its own.
-        if (!host.Goods.CanBook(new Reward(Booster, 1))) host.Goods.Own(Booster);
+        host.Boosters.Own(Booster);
     }
 
     private void Drop(Player player, string game, long bet)

@@ -43,6 +43,8 @@ public sealed class PlayerWorld : IFeature, IDisposable
         host.TellRound(round);
     });
 
+    public void Give(params Reward[] rewards) => Client.Backend.Change(App.Instance.UserId, player => _host.Goods.Book(player, rewards));
+
     public void Advance(double minutes) => Client.Clock.Advance(TimeSpan.FromMinutes(minutes));
 
     /// <summary>Gets the next heartbeat at once.</summary>
