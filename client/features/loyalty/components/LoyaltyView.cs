@@ -7,6 +7,7 @@ public abstract class LoyaltyView : Component
 {
     protected override void OnCreate()
     {
+        // Its places are in screens that are there without it, too.
         if (Feature.Instance is { } loyalty) UpdateUI(loyalty);
         else SceneObject.SetActive(false);
     }
