@@ -1,12 +1,15 @@
 namespace Backend.Core;
 
 /// <summary>One purchase that was paid, while its goods are given. Money has changed hands: it can't be refused any more.</summary>
-public sealed class Sale(Player player, string item, int cents, string receiptId, string? note)
+public sealed class Sale(Player player, string item, int cents, string receiptId, string? note, string? terms = null)
 {
     public Player Player => player;
     public string Item => item;
     public int Cents => cents;
     public string ReceiptId => receiptId;
+
+    /// <summary>What <see cref="Sales.Terms"/> said when he ordered. Money may come hours later.</summary>
+    public string Terms => terms ?? "";
 
     /// <summary>What the player gets; the answer shows it to him.</summary>
     public List<Reward> Rewards { get; internal set; } = [];
@@ -38,6 +41,9 @@ public sealed class Sales
 
     /// <summary>Before the goods of a purchase are booked: happy hours and boosters may change <see cref="Sale.Rewards"/>.</summary>
     public event Action<Sale>? Delivering;
+
+    /// <summary>What a player is promised at this moment beyond the goods themselves. Whoever knows that sets this.</summary>
+    public Func<Player, string> Terms { get; set; } = static _ => "";
 
     /// <summary>Offers an item to everybody, always at the same price. Buttons name it by its slug.</summary>
     /// <param name="deliver">

@@ -2,11 +2,11 @@ using Backend.Core;
 
 namespace Backend.Features;
 
-/// <summary>Makes a player an offer when he comes to the lobby or plays, at most every ten minutes. Each runs out.</summary>
+/// <summary>Makes a player an offer when he comes to the lobby or plays, at most every ten minutes, and whenever he asks for one. Each runs out.</summary>
 public sealed class Offers : IFeature
 {
     private const string Item = "native-offer";
-    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), Lifetime = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), Lifetime = TimeSpan.FromMinutes(5);
 
     private FeatureHost _host = null!;
 
@@ -14,19 +14,20 @@ public sealed class Offers : IFeature
     {
         _host = host;
         host.Sales.Sell(Item, sale => sale.Note<Reward[]>()!);
-        host.RoundPlayed += round => MakeOffer(round.Player);
+        host.RoundPlayed += round => MakeOffer(round.Player, Pause);
         host.Answer("offers/impression", _ => null);
         host.Answer("offers/trigger", call =>
         {
-            MakeOffer(call.Player);
+            // Who taps on something that he can't have yet is waiting for an answer.
+            MakeOffer(call.Player, call.Flag("globalDelay") ? Pause : PauseOnDemand);
             return null;
         });
     }
 
-    private void MakeOffer(Player player)
+    private void MakeOffer(Player player, TimeSpan pause)
     {
         var last = _host.Players.Recall<Made>(player, nameof(Offers)) ?? new Made(player.Created + First - Pause, 0);
-        if (last.Time + Pause > _host.Now) return;
+        if (last.Time + pause > _host.Now) return;
         _host.Players.Remember(player, nameof(Offers), new Made(_host.Now, last.Count + 1));
         bool isDouble = last.Count % 2 == 1;
         var id = Tokens.Random(8);

@@ -28,9 +28,12 @@ public sealed class Purchases : IFeature
         host.Database.Run("""
             create table if not exists orders (
                 id integer primary key, player text not null references players (id), device text not null, product text not null,
-                item text not null, cart text, note text, time integer not null
+                item text not null, cart text, note text, time integer not null, terms text
             )
             """);
+        // Older files don't have it.
+        if (host.Database.One("select count(*) from pragma_table_info('orders') where name = 'terms'", row => row.GetInt64(0)) == 0)
+            host.Database.Run("alter table orders add column terms text");
         host.Database.Run("create index if not exists orders_player on orders (player)");
         host.Database.Run("""
             create table if not exists payments (
@@ -55,8 +58,8 @@ public sealed class Purchases : IFeature
         var ordered = string.IsNullOrEmpty(cart) && string.IsNullOrEmpty(slug) ? new Sales.Ordered("", price, null) : _host.Sales.Find(call.Player, cart, slug);
         if (ordered == null) throw new Refusal(Refusal.BadRequest, "This is not for sale.");
         if (ordered.Price != price) throw new Refusal(Refusal.BadRequest, "This has another price.");
-        _host.Database.Run("insert into orders (player, device, product, item, cart, note, time) values ($1, $2, $3, $4, $5, $6, $7)",
-            call.Player.Id, DeviceOf(call), product, ordered.Item, cart, ordered.Note, Now);
+        _host.Database.Run("insert into orders (player, device, product, item, cart, note, time, terms) values ($1, $2, $3, $4, $5, $6, $7, $8)",
+            call.Player.Id, DeviceOf(call), product, ordered.Item, cart, ordered.Note, Now, _host.Sales.Terms(call.Player));
         return null;
     }
 
@@ -71,7 +74,7 @@ public sealed class Purchases : IFeature
         var order = FindOrder(call, receipt);
         // Somebody may have signed out between paying and now; the goods belong to who ordered them.
         var player = order?.PlayerId is { } id && id != call.Player.Id ? _host.Players.Find(id)! : call.Player;
-        var sale = new Sale(player, order?.Item ?? "", receipt.Cents, receipt.OrderId, order?.Note);
+        var sale = new Sale(player, order?.Item ?? "", receipt.Cents, receipt.OrderId, order?.Note, order?.Terms);
         _host.Sales.Deliver(sale);
         if (order != null)
         {
@@ -119,8 +122,8 @@ public sealed class Purchases : IFeature
     private Order? FindOrder(Call call, Receipt receipt)
     {
         var orders = _host.Database.All(
-            "select id, player, product, item, cart, note from orders where (player = $1 or device = $2) and time <= $3 order by player = $1 desc, id desc",
-            row => new Order(row.GetInt64(0), row.GetString(1), row.GetString(2), row.GetString(3), TextOrNone(row, 4), TextOrNone(row, 5)),
+            "select id, player, product, item, cart, note, terms from orders where (player = $1 or device = $2) and time <= $3 order by player = $1 desc, id desc",
+            row => new Order(row.GetInt64(0), row.GetString(1), row.GetString(2), row.GetString(3), TextOrNone(row, 4), TextOrNone(row, 5), TextOrNone(row, 6)),
             call.Player.Id, DeviceOf(call), receipt.Time / 1000 + 1);
         return orders.Find(order => order.Product == receipt.ProductId)
             // Who ordered something and paid for something else wants more than his money is worth.
@@ -136,5 +139,5 @@ public sealed class Purchases : IFeature
 
     private sealed record Payload(string? Json, string? Signature);
 
-    private sealed record Order(long Id, string PlayerId, string Product, string Item, string? Cart, string? Note);
+    private sealed record Order(long Id, string PlayerId, string Product, string Item, string? Cart, string? Note, string? Terms);
 }

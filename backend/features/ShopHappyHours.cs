@@ -10,8 +10,8 @@ public sealed class ShopHappyHours : IFeature
     private const int Doubled = 2;
     private static readonly TimeSpan First = TimeSpan.FromMinutes(3), Length = TimeSpan.FromMinutes(10), Round = TimeSpan.FromHours(2);
 
-    /// <summary>Who was in the store's dialog when it ended still gets what his card said.</summary>
-    private static readonly TimeSpan Grace = TimeSpan.FromMinutes(5);
+    /// <summary>Cards that are being looked at change a moment after the end.</summary>
+    private static readonly TimeSpan Grace = TimeSpan.FromMinutes(1);
 
     private FeatureHost _host = null!;
     private TimedEvent _jokerSale = null!;
@@ -26,13 +26,13 @@ public sealed class ShopHappyHours : IFeature
                 if (EndOf(call.Player, kind) is { } end && end > host.Now)
                     heartbeat[name] = Json.ToNode(new { value = Doubled, expire = end.ToUnixTimeSeconds(), hasChipsBoosterActive = kind == Kind.Chips });
         };
+        // The card's word holds from the order on, however late the money comes.
+        host.Sales.Terms = player => string.Join(' ', Enum.GetValues<Kind>().Where(kind => EndOf(player, kind) + Grace > host.Now));
         host.Sales.Delivering += sale =>
         {
-            if (!sale.Item.StartsWith("shop-", StringComparison.Ordinal)) return;
-            for (int i = 0; i < sale.Rewards.Count; i++)
-                // Only what stands on the card in large figures, not what comes with it.
-                if (i == 0 && KindOf(sale.Rewards[i]) is { } kind && EndOf(sale.Player, kind) + Grace > host.Now)
-                    sale.Rewards[i] = sale.Rewards[i] with { Amount = sale.Rewards[i].Amount * Doubled };
+            // Only what stands on the card in large figures, not what comes with it.
+            if (sale.Item.StartsWith("shop-", StringComparison.Ordinal) && sale.Rewards is [var main, ..] && KindOf(main) is { } kind && sale.Terms.Split(' ').Contains(kind.ToString()))
+                sale.Rewards[0] = main with { Amount = main.Amount * Doubled };
         };
     }
 

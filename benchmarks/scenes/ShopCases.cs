@@ -16,11 +16,19 @@ internal static class ShopCases
     private static double Scrolling()
     {
         using var lobby = new LobbyRun(60);
-        double few = Frame(lobby, 20), many = Frame(lobby, 200);
-        return many / few;
+        // In turns, and the better frames of each: what else the machine does must not count for one of them alone.
+        var (few, many) = (new List<double>(), new List<double>());
+        for (int i = 0; i < 3; i++)
+        {
+            few.AddRange(Frames(lobby, 20));
+            many.AddRange(Frames(lobby, 200));
+        }
+        return Good(many) / Good(few);
+
+        static double Good(List<double> times) => times.Order().ElementAt(times.Count / 4);
     }
 
-    private static double Frame(LobbyRun lobby, int packs)
+    private static List<double> Frames(LobbyRun lobby, int packs)
     {
         lobby.Backend.Faults.Clear();
         lobby.Backend.Faults.Add(new Fault("shop/initData") { Spoil = text => Fill(text, packs) });
@@ -38,7 +46,7 @@ internal static class ShopCases
         }
         shop.CloseScene();
         while (Scene.FindAnywhere<ShopScene>() != null) Wait(1);
-        return times.Order().ElementAt(times.Count / 2);
+        return times;
     }
 
     private static string Fill(string text, int packs)

@@ -37,10 +37,23 @@ internal static class Sight
         return root == null || Meet(min, max, (root.Center - half, root.Center + half));
     }
 
+    /// <summary>
+    /// Whether not even what stands out of a box, by its own size and as much more, touches an area. Of boxes that are hardly more than
+    /// a point nobody knows what hangs on them.
+    /// </summary>
+    public static bool IsFarFrom((Vector2 Min, Vector2 Max) area, Transform place, float more)
+    {
+        if (place is not Box box) return false;
+        var (min, max) = Around(box);
+        if (max.X - min.X < 20 || max.Y - min.Y < 20) return false;
+        var reach = max - min + new Vector2(more);
+        return !Meet(min - reach, max + reach, area);
+    }
+
     private static bool Meet(Vector2 min, Vector2 max, (Vector2 Min, Vector2 Max) other) =>
         max.X >= other.Min.X && max.Y >= other.Min.Y && min.X <= other.Max.X && min.Y <= other.Max.Y;
 
-    private static (Vector2 Min, Vector2 Max) Around(Box box)
+    public static (Vector2 Min, Vector2 Max) Around(Box box)
     {
         Span<Vector2> corners = stackalloc Vector2[4];
         box.GetWorldCorners(corners);

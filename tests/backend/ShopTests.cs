@@ -6,12 +6,17 @@ public class ShopTests
 {
     private static Task<JsonNode> Look(TestBackend backend, Guest guest) => backend.Post("shop/initData", new { guest.SessionId });
 
-    private static async Task<JsonNode> Buy(TestBackend backend, Guest guest, int price, string? item = null, string? cart = null, string? product = null)
+    private static async Task<JsonNode> Buy(TestBackend backend, Guest guest, int price, string? item = null, string? cart = null, string? product = null, int minutes = 0)
     {
         product ??= $"offer_{price}_windows";
         var order = await backend.Post("purchase/playstore/open", new { guest.SessionId, guest.DeviceId, product_id = product, price = 1, currency = "EUR", shop_item_slug = item, shopping_cart_id = cart });
         Assert.Equal(0, TestBackend.Code(order));
         var paid = await backend.Post("localstore/pay", new { customer = Guid.NewGuid().ToString(), product, attempt = Guid.NewGuid().ToString() });
+        if (minutes > 0)
+        {
+            backend.Clock.Advance(TimeSpan.FromMinutes(minutes));
+            guest = await backend.SignIn();
+        }
         return await backend.Post("purchase/playstore/close", new { guest.SessionId, guest.DeviceId, receipt = (string)paid["receipt"]!, signature = (string)paid["signature"]! });
     }
 
@@ -41,6 +46,39 @@ public class ShopTests
         Assert.Equal(14, sold);
         Assert.Empty((await Look(backend, guest))["customShopItems"]!.AsArray());
         Assert.Equal(minutes == 5 ? 2 : 1, (long)shelves["chips"]![0]!["amount"]! / 10_000_000);
+    }
+
+    /// <summary>Somebody pays, his computer dies, and the receipt comes when the happy hour is long over; and the other way round.</summary>
+    [Theory]
+    [InlineData(5, 60, 440_000)]
+    [InlineData(1, 5, 220_000)]
+    public async Task TheAmountOnTheCardHoldsHoweverLateTheReceiptComes(int ordered, int later, long chips)
+    {
+        await using var backend = await TestBackend.Start();
+        await backend.SignIn();
+        backend.Clock.Advance(TimeSpan.FromMinutes(ordered));
+        var receipt = await Buy(backend, await backend.SignIn(), 199, "shop-pile-1", minutes: later);
+        Assert.Equal(chips, (long)receipt["goods"]![0]!["amount"]!);
+    }
+
+    /// <summary>He has just been made another offer, but now he has tapped on something and waits.</summary>
+    [Fact]
+    public async Task WhoAsksForAnOfferGetsItAndWhatItSays()
+    {
+        await using var backend = await TestBackend.Start();
+        var guest = await backend.SignIn();
+        backend.Clock.Advance(TimeSpan.FromMinutes(3));
+        using var client = await backend.Listen(guest);
+        foreach (var points in new[] { 1, 2 })
+        {
+            await backend.Post("offers/trigger", new { guest.SessionId, slug = "highroller_loyaltypoints", globalDelay = false });
+            var offer = (await client.Next("offer"))["pricePoints"]!.AsArray();
+            Assert.Equal(points, offer.Count);
+            var best = offer[^1]!;
+            var receipt = await Buy(backend, guest, (int)best["priceMobile"]!, (string?)best["uniqueOfferId"], (string?)best["shoppingCartId"]);
+            Assert.Equal((long)best["primary"]!["amount"]!, (long)receipt["goods"]![0]!["amount"]!);
+            backend.Clock.Advance(TimeSpan.FromSeconds(20));
+        }
     }
 
     [Fact]

@@ -45,6 +45,18 @@ public class ShopTests
         Assert.Empty(world.Client.Failures);
     }
 
+    /// <summary>After gifts were collected the same question is on its way already, and a part of the answer may be missing.</summary>
+    [Fact]
+    public void TheShopOpensWhileSomebodyElseAsksTheSame()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
+        world.Client.Backend.Faults.Add(new Fault("shop/initData") { Spoil = text => text.Replace("\"rewards\":[]", "\"rewards\":null") });
+        _ = new Source.Features.Shop.Network.ShopInitDataRequest().RequestAsync();
+        var shop = Open("chips");
+        ClientWorld.RunUntil(() => Cards(shop).Length == 10, 0.05);
+    }
+
     [Fact]
     public void ASubscriptionIsThankedFor()
     {

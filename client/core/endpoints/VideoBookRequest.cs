@@ -4,7 +4,9 @@ using Source.Data;
 namespace Source.Network.Endpoints.Video;
 
 /// <summary>Books what a watched video is worth.</summary>
-public sealed class VideoBookRequest() : GenericRequest<BaseResponse>("video/book", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class VideoBookRequest() : GenericRequest<VideoBookResponse>("video/book", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+
+public sealed class VideoBookResponse : BaseResponse;
 
 /// <summary>The same; the answer tells what was won, and what was not.</summary>
 public sealed class VideoBookRandomRequest : GenericRequest<VideoBookRandomResponse>
@@ -15,7 +17,7 @@ public sealed class VideoBookRandomRequest : GenericRequest<VideoBookRandomRespo
 
 public sealed class VideoBookRandomResponse : BaseResponse
 {
-    public VideoRewards Video { get; set; } = new();
+    public VideoRewards Video { get; set => field = value ?? new(); } = new();
 
     public sealed class VideoRewards
     {

@@ -7,7 +7,7 @@ public sealed class VideoBookableRequest() : GenericRequest<VideoBookableRespons
 
 public sealed class VideoBookableResponse : BaseResponse
 {
-    public VideoStatus Video { get; set; } = new();
+    public VideoStatus Video { get; set => field = value ?? new(); } = new();
 
     public sealed class VideoStatus
     {

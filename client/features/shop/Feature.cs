@@ -23,6 +23,7 @@ public sealed class Feature() : BaseFeature<Feature>("shop")
     public int productLoadRetryDelay = 2;
 
     private readonly OrderedDictionary<PaymentMultipliers, HeartbeatResponse.Multiplier> _activePaymentMultipliers = [];
+    private int _loads;
 
     public event Action<ShopInitDataResponse>? ShopDataLoaded;
 
@@ -88,8 +89,11 @@ public sealed class Feature() : BaseFeature<Feature>("shop")
     {
         this.ClearDelayedActionWithId(Retry);
         Payment.Initialized -= LoadShopData;
-        new ShopInitDataRequest().Request(data =>
+        // Somebody else may be asking the same: whoever waits here needs an answer of his own, and the newest one counts.
+        int load = ++_loads;
+        new ShopInitDataRequest().ForceRequest(data =>
         {
+            if (load != _loads) return;
             ShopDataLoaded.InvokeEach(data);
             if (Payment.IsInitialized) LoadProducts(GetPricePoints(data), 1);
             else
@@ -97,7 +101,10 @@ public sealed class Feature() : BaseFeature<Feature>("shop")
                 Payment.Initialized -= LoadShopData;
                 Payment.Initialized += LoadShopData;
             }
-        }, _ => ShopDataFailed.InvokeEach());
+        }, _ =>
+        {
+            if (load == _loads) ShopDataFailed.InvokeEach();
+        });
     }
 
     public static List<(int PricePoint, bool IsOffer)> GetPricePoints(ShopInitDataResponse data) =>

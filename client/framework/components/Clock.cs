@@ -19,8 +19,8 @@ public sealed class Clock : Component
         {
             if (_isActive == value) return;
             _isActive = value;
-            if (value) StartRoutine(Tick());
-            else StopAllRoutines();
+            if (!value) StopAllRoutines();
+            else if (SceneObject.ActiveInHierarchy) StartRoutine(Tick()); // else when it appears
         }
     }
 

@@ -14,8 +14,8 @@ public sealed class PaymentBarStatus
     public int StartTime { get; set; }
     public int EndTime { get; set; }
     public string? PriceFormat { get; set; }
-    public List<PaymentBarReward> Rewards { get; set; } = [];
-    public List<StatusThreshold> Thresholds { get; set; } = [];
+    public List<PaymentBarReward> Rewards { get; set => field = value ?? []; } = [];
+    public List<StatusThreshold> Thresholds { get; set => field = value ?? []; } = [];
 
     [JsonIgnore] public DateTime StartDate => UnixTime.TimestampToDateTime(StartTime);
     [JsonIgnore] public DateTime EndDate => UnixTime.TimestampToDateTime(EndTime);
@@ -40,7 +40,7 @@ public sealed class PaymentBarStatus
         [JsonProperty("progressBefore", NullValueHandling = NullValueHandling.Ignore)]
         public int PreviousProgress { get; set; }
 
-        [JsonProperty("diff")] public string Difference { get; set; } = "0";
+        [JsonProperty("diff")] public string Difference { get; set => field = value ?? "0"; } = "0";
         public SerializedReward? Reward { get; set; }
         public int EndTime { get; set; }
 

@@ -41,11 +41,16 @@ public static class AvatarImageUpload
     private static void Fail(string text, string slug)
     {
         Log.Error(text);
-        App.Instance?.ShowError(App.Instance.Localization.GetTranslatedText(slug), null, "");
+        Tell(slug);
     }
 
+    private static void Tell(string slug) => App.Instance?.ShowError(App.Instance.Localization.GetTranslatedText(slug), null, "");
+
+    /// <summary>The player looks as he did before.</summary>
+    internal static void TellFailure() => Tell("profile.not_saved");
+
     public static void Upload(Photo photo, float left, float top, float side, int size) =>
-        new UserUploadAvatarRequest(Convert.ToBase64String(photo.CutSquare(left, top, side, size, Quality))).Request();
+        new UserUploadAvatarRequest(Convert.ToBase64String(photo.CutSquare(left, top, side, size, Quality))).Request(null, _ => TellFailure());
 }
 
 /// <summary>Begins the choice of a new picture.</summary>

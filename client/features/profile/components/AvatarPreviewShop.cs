@@ -36,6 +36,12 @@ public sealed class AvatarPreviewShop : Component
         };
     }
 
+    /// <summary>Before the wardrobe is open nobody knows what he would be wearing.</summary>
+    protected override void OnStart()
+    {
+        if (_tried == null) saveButton!.Disabled = resetButton!.Disabled = true;
+    }
+
     public void PreviewAvatar(AvatarCosmeticData[] items)
     {
         _totalCost = items.Where(item => !item.Purchased).Sum(item => item.JokerPrice);
@@ -60,14 +66,14 @@ public sealed class AvatarPreviewShop : Component
         _ = Jukebox.PlayOneShot("profile/sounds/wear", AudioManager.Channel.SFX, 1, 1);
         // He may have tried on something else meanwhile.
         cosmeticsList!.PreviewCosmeticSelection();
-    });
+    }, _ => AvatarImageUpload.TellFailure());
 
     public void BuyCosmetics()
     {
         if (_isBusy || _userData.TryJokerBailout(_totalCost, () => { })) return;
         _isBusy = true;
         var slugs = Slugs;
-        new AvatarItemsBuyRequest(slugs).Request(answer =>
+        new AvatarItemsBuyRequest(slugs).ForceRequest(answer =>
         {
             _isBusy = false;
             if (this.IsAlive())
@@ -75,8 +81,14 @@ public sealed class AvatarPreviewShop : Component
                 _ = Jukebox.PlayOneShot("profile/sounds/bought", AudioManager.Channel.SFX, 1, 1);
                 confetti?.Play();
                 cosmeticsList!.UpdateCosmeticsProperties(answer.CosmeticsUser);
+                // From now on it is his, also if he cannot put it on.
+                cosmeticsList.PreviewCosmeticSelection();
             }
             Activate(slugs);
-        }, _ => _isBusy = false);
+        }, _ =>
+        {
+            _isBusy = false;
+            AvatarImageUpload.TellFailure();
+        });
     }
 }

@@ -14,6 +14,9 @@ public sealed class CosmeticsList : Component
 {
     public AvatarPreviewShop? avatarPreviewShop;
     public Cosmetic? cosmeticsPrefab;
+
+    /// <summary>Says that the wardrobe could not be had, and offers another try.</summary>
+    public SceneObject? failed;
     public CosmeticFilter filter = CosmeticFilter.Hats | CosmeticFilter.Frames | CosmeticFilter.Effects;
 
     private readonly Dictionary<Cosmetic, SceneObject> _items = [];
@@ -41,14 +44,24 @@ public sealed class CosmeticsList : Component
 
     public AvatarCosmeticData[] SelectedCosmetics => [.. new[] { _selectedHat, _selectedFrame, _selectedEffect }.OfType<AvatarCosmeticData>()];
 
-    protected override void OnStart() => new AvatarItemsGetRequest().Request(answer =>
+    protected override void OnStart() => Load();
+
+    /// <summary>Also the button of the message that it failed.</summary>
+    public void Load()
     {
-        if (!this.IsAlive()) return;
-        CosmeticsData = answer.CosmeticsCatalog;
-        AvatarCosmeticData? Worn(GroupType group) => Array.Find(_cosmeticsData, item => item.Equipped && item.Group == group);
-        (_selectedHat, _selectedFrame, _selectedEffect) = (Worn(GroupType.Hat), Worn(GroupType.Frame), Worn(GroupType.Effect));
-        ShowSelection();
-    });
+        failed?.SetActive(false);
+        new AvatarItemsGetRequest().ForceRequest(answer =>
+        {
+            if (!this.IsAlive()) return;
+            CosmeticsData = answer.CosmeticsCatalog;
+            AvatarCosmeticData? Worn(GroupType group) => Array.Find(_cosmeticsData, item => item.Equipped && item.Group == group);
+            (_selectedHat, _selectedFrame, _selectedEffect) = (Worn(GroupType.Hat), Worn(GroupType.Frame), Worn(GroupType.Effect));
+            ShowSelection();
+        }, _ =>
+        {
+            if (this.IsAlive()) failed?.SetActive(true);
+        });
+    }
 
     private void InstantiateCosmeticItems()
     {

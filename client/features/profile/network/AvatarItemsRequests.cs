@@ -6,9 +6,9 @@ namespace Source.Network.Endpoints.CosmeticItems;
 /// <summary>What the player wears, what he owns, and what there is.</summary>
 public sealed class AvatarItemsResponse : BaseResponse
 {
-    public AvatarCosmeticData[] CosmeticsActive { get; set; } = [];
-    public AvatarCosmeticData[] CosmeticsUser { get; set; } = [];
-    public AvatarCosmeticData[] CosmeticsCatalog { get; set; } = [];
+    public AvatarCosmeticData[] CosmeticsActive { get; set => field = value ?? []; } = [];
+    public AvatarCosmeticData[] CosmeticsUser { get; set => field = value ?? []; } = [];
+    public AvatarCosmeticData[] CosmeticsCatalog { get; set => field = value ?? []; } = [];
 }
 
 public sealed class AvatarItemsGetRequest()

@@ -56,7 +56,7 @@ public sealed class ShopBonusCard : Component
     {
         collectButton!.Interactable = false;
         var wallet = Wallet.FindSeen(SceneObject.Scene);
-        var answer = await new BonusesTriggerDailyShopBonusRequest().RequestAsync();
+        var answer = await new BonusesTriggerDailyShopBonusRequest().ForceRequestAsync();
         if (!this.IsAlive()) return;
         if (answer?.Bonus is { Booked: > 0 } bonus)
         {

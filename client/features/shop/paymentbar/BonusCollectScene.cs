@@ -33,23 +33,32 @@ public sealed class BonusCollectScene : SceneController
     protected override void OnRequestCloseScene()
     {
         bool isFirst = !IsClosing;
-        if (isFirst && _rewards.Exists(reward => reward.Key == "chips")) chips?.MakeItRain();
         base.OnRequestCloseScene();
-        if (isFirst) _ = CollectAsync(_rewards.Count);
+        if (isFirst) _ = CollectAsync();
     }
 
     /// <summary>One call for each gift, one after the other; the backend gives the oldest one each time.</summary>
-    private static async Task CollectAsync(int count)
+    private async Task CollectAsync()
     {
-        if (count == 0 || IsCollecting) return;
+        if (_rewards.Count == 0 || IsCollecting) return;
         IsCollecting = true;
+        bool hasAll = true, hasRained = false;
         try
         {
-            for (int i = 0; i < count; i++)
+            foreach (var reward in _rewards)
             {
-                await new PaymentBarCollectRewardRequest().RequestAsync();
+                bool hasCome = await new PaymentBarCollectRewardRequest().RequestAsync() != null;
+                hasAll &= hasCome;
+                if (hasCome && reward.Key == "chips" && !hasRained)
+                {
+                    hasRained = true;
+                    if (chips.IsAlive()) chips.MakeItRain();
+                    else _ = FlightLayer.CelebrateAsync(); // the popup was faster
+                }
                 await new Network.ShopInitDataRequest().RequestAsync();
             }
+            // What is still waiting comes with the next catalogue.
+            if (!hasAll && App.Instance is { } app) app.ShowError(app.Localization.GetTranslatedText("shop.gift_failed"), null, "");
         }
         finally
         {

@@ -126,7 +126,9 @@ public sealed class ShopScene : SceneController
     /// <summary>The plus of a purse leads to its shelf, here as everywhere.</summary>
     public override void HandleMessage(SceneParameter parameter)
     {
-        if (ParseCategory(parameter) is { } category) sideBar!.Tap(category);
+        if (ParseCategory(parameter) is not { } category) return;
+        _sceneParameter = parameter; // cards that are still on their way open there
+        sideBar!.Tap(category);
     }
 
     private void OnPurchased(StoreProduct product)
@@ -139,8 +141,13 @@ public sealed class ShopScene : SceneController
 
     private void OnShopDataFailed()
     {
-        // Cards that are there already stay.
-        if (IsClosing || _items.Count > 0) return;
+        if (IsClosing) return;
+        if (_items.Count > 0)
+        {
+            // Cards that are there already stay, but not for long: what they say may be over.
+            this.DelayActionWithId(BonusTimer, Shop.LoadShopData, 5);
+            return;
+        }
         this.ClearDelayedActionWithId(LoaderTimer);
         loader!.SceneObject.SetActive(false);
         failed?.SetActive(true);
@@ -233,8 +240,8 @@ public sealed class ShopScene : SceneController
     private void ReloadAfterMultipliers()
     {
         if (Shop.ActivePaymentMultipliers.Values is not { } running || !running.Any()) return;
-        double seconds = Math.Floor((running.Min(multiplier => multiplier.ExpireDate) - App.Instance.Data.ServerTime).TotalSeconds);
-        if (seconds > 0) this.DelayActionWithId(BonusTimer, Shop.LoadShopData, seconds + 1);
+        double seconds = (running.Min(multiplier => multiplier.ExpireDate) - App.Instance.Data.ServerTime).TotalSeconds;
+        if (seconds > 0) this.DelayActionWithId(BonusTimer, Shop.LoadShopData, Math.Floor(seconds) + 1);
     }
 
     /// <summary>One that begins while the player is looking doubles the amounts on the cards, too.</summary>
@@ -300,7 +307,8 @@ public sealed class ShopScene : SceneController
     private void SelectVisibleCategory()
     {
         if (Camera is not { } camera) return;
-        var seen = _items.Where(card => card.IsVisible(camera)).GroupBy(card => card.Category).MaxBy(shelf => shelf.Count());
+        // They stand in a row: nobody need look beyond the last one seen.
+        var seen = _items.SkipWhile(card => !card.IsVisible(camera)).TakeWhile(card => card.IsVisible(camera)).GroupBy(card => card.Category).MaxBy(shelf => shelf.Count());
         if (seen != null) sideBar!.SelectButtonImmediately(seen.Key);
     }
 }

@@ -86,7 +86,9 @@ public sealed class ShopSidebar : Component
     /// <summary>As if the player had tapped that shelf's button.</summary>
     public void Tap(ShopCategory category)
     {
-        if (_interactable && buttons.Find(button => button.Category == category) is { } button) OnTapButton(button);
+        if (!_interactable) return;
+        if (buttons.Find(button => button.Category == category) is { } button) OnTapButton(button);
+        else OnSelectCategory?.Invoke(category); // a shelf that shares its button
     }
 
     private void OnTapButton(SidebarButton newSelectedBtn)
