@@ -82,6 +82,7 @@ public sealed record Options
             };
         }
         if (options.Screen == null && (options.Sample ?? options.Picture) != null) throw new FormatException("--sample and --picture belong to --screen.");
+        if (options.Screen != null && args.Contains("--server")) throw new FormatException("A single screen asks no server: --server belongs to the whole game.");
         return options;
     }
 

@@ -6,6 +6,8 @@ using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.NativeOffers.Network.Responses;
+using Source.Features.PaymentBox.Network;
+using Source.Features.TrophyShop.Network.Response;
 using Source.Network.Endpoints.Heartbeat;
 using Source.Network.Endpoints.Purchase.Response;
 
@@ -90,13 +92,15 @@ internal static class SampleGame
 
     /// <summary>
     /// Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs, banners by their
-    /// templates, game sessions by their games, and wheels, rewards, happy hours, purchases and offers as the backend writes them.
+    /// templates, game sessions by their games, and wheels, rewards, happy hours, purchases, goods and offers as the backend writes them.
     /// </summary>
     private static object Read(string name, string text) =>
         name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
         : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
         : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
         : name == "data" && text.Contains("\"step\"") ? JsonConvert.DeserializeObject<Source.Features.Bailout.DataResponse>(text)!
+        : name == "items" ? JsonConvert.DeserializeObject<GetItemsResponse>(text)!
+        : name == "box" ? JsonConvert.DeserializeObject<BoxData>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
         : name == "JackpotWheelData" ? JsonConvert.DeserializeObject<JackpotWheelResponseData>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }

@@ -12,7 +12,8 @@ public interface IFeature
 /// <summary>What a feature works with, and where it says what it answers.</summary>
 public sealed class FeatureHost
 {
-    private static readonly TimeSpan TimeForReels = TimeSpan.FromSeconds(4);
+    /// <summary>What a round brings is told after this time, when its reels stand still.</summary>
+    public static readonly TimeSpan TimeForReels = TimeSpan.FromSeconds(4);
 
     private readonly Dictionary<Type, IFeature> _features;
     private readonly Action<TimeSpan, TimeSpan, Action> _schedule;

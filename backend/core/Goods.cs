@@ -8,8 +8,12 @@ public sealed class Goods
 {
     public const string Chips = "chips", Jokers = "joker";
 
+    /// <summary>The currency of the trophy gallery.</summary>
+    public const string Trophies = "premiumshopcurrency";
+
     private readonly FeatureHost _host;
     private readonly Dictionary<string, Action<Player, Reward>> _kinds = [];
+    private readonly Dictionary<string, Action<Player>> _tellers = [];
 
     /// <summary>By what part a player gets more of the chips that the house gives him for coming and for rising. Whoever knows that sets this.</summary>
     public Func<Player, double> ExtraChips { get; set; } = static _ => 0;
@@ -32,9 +36,14 @@ public sealed class Goods
     }
 
     /// <summary>This kind is counted here: <see cref="Balance"/> tells how many a player has, <see cref="TryPay"/> takes them.</summary>
-    public void Own(string kind) => Own(kind, (player, reward) => _host.Database.Run(
-        "insert into goods (player, kind, amount) values ($1, $2, $3) on conflict do update set amount = amount + excluded.amount",
-        player.Id, KindOf(kind), reward.Amount));
+    /// <param name="tell">Tells the client the new balance after every change. Chips and jokers need nothing of the kind.</param>
+    public void Own(string kind, Action<Player>? tell = null)
+    {
+        Own(kind, (player, reward) => _host.Database.Run(
+            "insert into goods (player, kind, amount) values ($1, $2, $3) on conflict do update set amount = amount + excluded.amount",
+            player.Id, KindOf(kind), reward.Amount));
+        if (tell != null) _tellers.Add(KindOf(kind), tell);
+    }
 
     /// <summary>This kind is booked by its feature: a booster gets its spins, a card its place in the album.</summary>
     public void Own(string kind, Action<Player, Reward> book) => _kinds.Add(KindOf(kind), book);
@@ -62,13 +71,15 @@ public sealed class Goods
 
     public void Book(Player player, IEnumerable<Reward> rewards, TimeSpan tellAfter = default)
     {
+        var kinds = new HashSet<string>();
         foreach (var reward in rewards)
         {
             ArgumentOutOfRangeException.ThrowIfNegative(reward.Amount);
             if (!_kinds.TryGetValue(reward.Kind, out var book)) throw new ArgumentException($"Nothing here can use \"{reward.Kind}\".");
             book(player, reward);
+            kinds.Add(reward.Kind);
         }
-        Tell(player, tellAfter);
+        Tell(player, kinds, tellAfter);
     }
 
     public long Balance(Player player, string kind) => KindOf(kind) switch
@@ -89,7 +100,7 @@ public sealed class Goods
             var other => amount == 0 || _host.Database.Run(
                 "update goods set amount = amount - $3 where player = $1 and kind = $2 and amount >= $3", player.Id, other, amount) > 0,
         };
-        if (paid) Tell(player, default);
+        if (paid) Tell(player, new HashSet<string> { KindOf(kind) }, default);
         return paid;
     }
 
@@ -102,13 +113,21 @@ public sealed class Goods
     internal static string KindOf(string name) => name.ToLowerInvariant() switch
     {
         "jokers" or "jackpotjoker" => Jokers,
+        "secondarycurrency" => Trophies,
         var kind => kind,
     };
 
-    private void Tell(Player player, TimeSpan after)
+    private void Tell(Player player, IReadOnlySet<string> kinds, TimeSpan after)
     {
         if (after < ShowTime) after = ShowTime;
-        if (after == default) _host.Push.SendWallet(player);
-        else _host.After(after, () => _host.Push.SendWallet(_host.Players.Find(player.Id)!));
+        if (after == default) Tell(player, kinds);
+        else _host.After(after, () => Tell(_host.Players.Find(player.Id)!, kinds));
+    }
+
+    private void Tell(Player player, IReadOnlySet<string> kinds)
+    {
+        _host.Push.SendWallet(player);
+        foreach (var kind in kinds)
+            if (_tellers.TryGetValue(kind, out var tell)) tell(player);
     }
 }

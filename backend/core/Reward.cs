@@ -31,6 +31,8 @@ public sealed record Reward(string Type, long Amount = 1)
 
     public static Reward Jokers(int amount) => new(Goods.Jokers, amount);
 
+    public static Reward Trophies(int amount) => new(Goods.Trophies, amount);
+
     /// <summary>What it is, whichever of the ways to write it was taken.</summary>
     [JsonIgnore]
     public string Kind => Goods.KindOf(Type.ToLowerInvariant() switch

@@ -36,7 +36,7 @@ public sealed class Jackpots : IFeature
             )
             """);
         host.Database.Run("create index if not exists jackpot_wins_game on jackpot_wins (game, won)");
-        host.Boosters.Own(Booster, round => round.Game.Jackpots.Any(jackpot => !JackpotSpins.AreNeededFor(jackpot.Key) && round.Bet >= LeastBet(jackpot.Key, jackpot.Value)));
+        host.Boosters.Own(Booster, round => round.Game.Jackpots.Any(jackpot => !JackpotSpins.AreNeededFor(jackpot.Key) && IsPlayedFor(round.Game, round.Player, jackpot.Key, jackpot.Value, round.Bet)));
         host.Answer("jackpot/score", Winners);
         _mega = host.TakeTurns(Mega, _ => new { });
         host.Every(Pause, Announce);
@@ -103,11 +103,14 @@ public sealed class Jackpots : IFeature
         return null;
     }
 
+    private bool IsPlayedFor(Game game, Player player, string name, long start, long bet) =>
+        IsActive(name) && bet >= LeastBet(name, start) && player.Level >= LeastLevel(game, name);
+
     /// <summary>One round in so many hits it; 0 for none.</summary>
     private int ChanceOf(Game game, Player player, string name, long start, long bet, double luck)
     {
         if (JackpotSpins.AreNeededFor(name)) return _host.Feature<JackpotSpins>().Use(player, game, name);
-        if (!IsActive(name) || bet < LeastBet(name, start) || player.Level < LeastLevel(game, name)) return 0;
+        if (!IsPlayedFor(game, player, name, start, bet)) return 0;
         // The wheel pays only a part, so it comes more often.
         return (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start * JackpotWheels.MeanShare / bet / luck, 1, int.MaxValue);
     }

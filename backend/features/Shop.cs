@@ -55,17 +55,21 @@ public sealed class Shop : IFeature
         {
             if (Chips.Concat(Jokers).Any(pack => pack.Slug == payment.Item)) Remember(payment.Player, note => note with { Favourite = payment.Item });
         };
-        host.Answer("shop/initData", call => new
+        host.Answer("shop/initData", call =>
         {
-            chips = Chips.Select(pack => Describe(call.Player, pack, "chips", ShopHappyHours.Kind.Chips, pack.Extra > 0 ? [Reward.Jokers((int)pack.Extra)] : [])),
-            others = Jokers.Select(pack => Describe(call.Player, pack, "jackpotJoker", ShopHappyHours.Kind.Jokers, pack.Extra > 0 ? [Reward.Chips(pack.Extra)] : [])),
-            customShopItems = FindDeal(call.Player),
-            subscriptions = host.Feature<ShopSubscriptions>().Describe(),
-            specialSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: true),
-            freeSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: false),
-            highroller = Array.Empty<object>(),
-            eventShopItems = Array.Empty<object>(),
-            paymentBar = host.Feature<ShopSpending>().Describe(call.Player),
+            Remember(call.Player, note => note with { Extra = ExtraChips(call.Player) });
+            return new
+            {
+                chips = Chips.Select(pack => Describe(call.Player, pack, "chips", ShopHappyHours.Kind.Chips, pack.Extra > 0 ? [Reward.Jokers((int)pack.Extra)] : [])),
+                others = Jokers.Select(pack => Describe(call.Player, pack, "jackpotJoker", ShopHappyHours.Kind.Jokers, pack.Extra > 0 ? [Reward.Chips(pack.Extra)] : [])),
+                customShopItems = FindDeal(call.Player),
+                subscriptions = host.Feature<ShopSubscriptions>().Describe(),
+                specialSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: true),
+                freeSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: false),
+                highroller = Array.Empty<object>(),
+                eventShopItems = Array.Empty<object>(),
+                paymentBar = host.Feature<ShopSpending>().Describe(call.Player),
+            };
         });
     }
 
@@ -103,7 +107,8 @@ public sealed class Shop : IFeature
     private Reward[] GoodsOf(Player player, DealOfTheDay deal) =>
         [Reward.Chips(Raise(player, deal.Chips)), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
 
-    private long Raise(Player player, long chips) => chips + (long)(chips * ExtraChips(player));
+    /// <summary>Everybody gets what his card said, also when a purchase has just lifted him.</summary>
+    private long Raise(Player player, long chips) => chips + (long)(chips * Recall(player).Extra);
 
     private Note Recall(Player player) => _host.Players.Recall<Note>(player, nameof(Shop)) ?? new Note();
 
@@ -119,5 +124,5 @@ public sealed class Shop : IFeature
 
     private sealed record DealOfTheDay(string Theme, int Price, long Chips, long Before, int Jokers, int Spins);
 
-    private sealed record Note(string Favourite = "", long DealDay = 0, long DealBought = 0, string Cart = "");
+    private sealed record Note(string Favourite = "", long DealDay = 0, long DealBought = 0, string Cart = "", double Extra = 0);
 }

@@ -44,7 +44,7 @@ public sealed class Slot : IFeature
         host.Database.Run("create index if not exists rounds_played on rounds (played)");
         host.Every(TimeSpan.FromHours(1), () =>
             host.Database.Run("delete from rounds where played < $1", host.Now.AddDays(-1).ToUnixTimeSeconds()));
-        host.Boosters.Own(Experience, round => !round.IsFree);
+        host.Boosters.Own(Experience, round => !round.IsFree && !Levels.IsLast(round.Player.Level));
         host.AnswerAnyone("slot/open", Open);
         host.AnswerAnyone("slot/bet", ChooseBet);
         host.AnswerAnyone("slot/spin", Spin);

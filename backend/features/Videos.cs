@@ -9,7 +9,7 @@ namespace Backend.Features;
 public sealed class Videos : IFeature
 {
     /// <summary>Shares of what the next level brings.</summary>
-    private static readonly double[] Prizes = [0.05, 0.1, 0.25];
+    private static readonly double[] Prizes = [0.5, 1, 2.5];
 
     private const string Granted = "granted-video";
 

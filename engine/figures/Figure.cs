@@ -14,8 +14,9 @@ public sealed class Figure : Component
     /// <summary>How long a figure takes from one clip into the next.</summary>
     private const double MixSeconds = 0.15;
 
-    private sealed class Run(FigureClip clip, bool loops, Action? then)
+    private sealed class Run(string name, FigureClip clip, bool loops, Action? then)
     {
+        public readonly string Name = name;
         public readonly FigureClip Clip = clip;
         public readonly bool Loops = loops;
         public readonly Action? Then = then;
@@ -75,7 +76,7 @@ public sealed class Figure : Component
     [Authored]
     public string Plays
     {
-        get => _run?.Clip.Name ?? _first;
+        get => _run?.Name ?? _first;
         set
         {
             // The clips of a file may follow after this line.
@@ -125,13 +126,13 @@ public sealed class Figure : Component
             if (image.IsAlive() && SceneFiles.FindAsset<Sprite>(Other(image)) is { } sprite) image.Sprite = sprite;
     }
 
-    private FigureClip? Find(string name) => Array.Find(Clips, clip => clip.Name == name);
+    private FigureClip? Find(string name) => Array.Find(Clips, clip => clip.IsCalled(name));
 
     private Run? Begin(string name, Action? then, bool? loop)
     {
         if (Find(name) is not { } clip)
         {
-            LogConsole.Error($"{this} has no clip '{name}'.{Nearest.Hint(name, Clips.Select(c => c.Name))}");
+            LogConsole.Error($"{this} has no clip '{name}'.{Nearest.Hint(name, Clips.SelectMany(clip => clip.Name.Split(' ')))}");
             return null;
         }
         if (_run != null && _parts != null)
@@ -141,7 +142,7 @@ public sealed class Figure : Component
         }
         Leave();
         _isDue = true;
-        return _run = new Run(clip, loop ?? clip.Loop, then);
+        return _run = new Run(name, clip, loop ?? clip.Loop, then);
     }
 
     private void Leave()
@@ -220,7 +221,7 @@ public sealed class Figure : Component
                 run.IsOver = true;
                 run.Waiting?.TrySetResult(true);
             }
-            Ended.Invoke(clip.Name);
+            Ended.Invoke(run.Name);
             if (run.IsOver)
             {
                 run.Then?.Invoke();

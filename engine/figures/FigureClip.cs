@@ -5,6 +5,7 @@ namespace Engine;
 /// <summary>A movement of a figure by its name, such as "hello" or "crack".</summary>
 public sealed class FigureClip
 {
+    /// <summary>Several names in a row, "1-idle 2-idle", make it the clip of each.</summary>
     public string Name = "";
     public double Seconds = 1;
 
@@ -12,6 +13,8 @@ public sealed class FigureClip
     public bool Loop;
     public FigureMove[] Moves = [];
     public FigureEvent[] Events = [];
+
+    internal bool IsCalled(string name) => Name == name || Name.Contains(' ') && Name.Split(' ').Contains(name);
 }
 
 /// <summary>A moment of a clip that others wait for: the hammer strikes, the lid is open.</summary>

@@ -97,7 +97,8 @@ internal static class AuthoredClasses
 
     /// <summary>
     /// Classes of one name belong to different features: the one wins whose namespace is named like the file's own folder, or like its
-    /// beginning, as "piggybank-summer" and "dailybonuscalendarlane" are variants of a feature.
+    /// beginning, as "piggybank-summer" and "dailybonuscalendarlane" are variants of a feature. All others mean the class from which
+    /// the features' own derive.
     /// </summary>
     public static Type? Find<TBase>(string name, string address, out string problem)
     {
@@ -110,6 +111,7 @@ internal static class AuthoredClasses
             int Nearness(Type type) => (type.Namespace ?? "").Split('.').Max(part => folder.StartsWith(part, StringComparison.OrdinalIgnoreCase) ? part.Length : 0);
             int most = found.Max(Nearness);
             found = found.FindAll(type => Nearness(type) == most);
+            if (found.Find(type => found.TrueForAll(type.IsAssignableFrom)) is { } common) found = [common];
         }
         if (found.Count == 1) return found[0];
         problem = found.Count == 0

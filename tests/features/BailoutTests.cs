@@ -27,6 +27,7 @@ public class BailoutTests
         ScriptedInput.Click(scene.collectBtn!.Box);
         RunUntil(() => scene.trouble!.ActiveSelf);
         Assert.Equal((0, true, false, false), (world.Chips, scene.collectBtn.SceneObject.ActiveSelf, scene.freeCheckmark!.ActiveSelf, scene.chipsAnimator!.IsPlaying));
+        Assert.NotNull(scene.SceneObject.GetComponentInChildren<Source.Components.Touch.CloseButton>()); // nobody is held by what can't be collected
         ScriptedInput.Click(scene.collectBtn.Box);
         WaitForEnd<BailoutBaseScene>();
         Assert.Equal(10_000, world.Chips);

@@ -63,6 +63,33 @@ public class BoosterInventoryV2Tests
         RunUntil(() => Held("2").Status == BoosterStatus.None && Find(Experience, "2")!.Status == BoosterStatus.None);
         world.Bet(100);
         Assert.Empty(Inventory.ActiveBoosters);
+
+        // What is used up does not look as if it waited once another one runs.
+        world.Let((host, player) => host.Goods.Book(player, new Reward(Experience, 1) { Multiplier = "3" }));
+        RunUntil(() => Held("3").Spins == 1);
+        _ = Inventory.SendActivateUserBoosterRequest(Experience, "3");
+        RunUntil(() => Find(Experience, "3")!.Status == BoosterStatus.Active);
+        Assert.Equal(BoosterStatus.None, Find(Experience, "2")!.Status);
+    }
+
+    /// <summary>The jackpot of "sugar-fiesta" waits for level 3, and who has reached the last level rises no more.</summary>
+    [Theory]
+    [InlineData("jackpot-booster", "sugar-fiesta", 1, 20)]
+    [InlineData("jackpot-booster", "sugar-fiesta", 3, 19)]
+    [InlineData("xp-booster", "midnight-orchard", 3, 19)]
+    [InlineData("xp-booster", "midnight-orchard", Levels.Last, 20)]
+    public void ARoundWithNothingToMultiplyCostsNoSpin(string type, string game, int level, int left)
+    {
+        using var world = new PlayerWorld(level, typeof(Feature));
+        world.Let((host, player) =>
+        {
+            host.Goods.Book(player, new Reward(type, 20) { Multiplier = "2" });
+            host.Boosters.Start(player, type, "2");
+            var round = new SlotRound(player, host.Feature<global::Backend.Features.Games>().Find(game), 10_000);
+            host.TellStart(round);
+            host.TellRound(round);
+            Assert.Equal(left, Assert.Single(host.Boosters.Of(player, type)).Spins);
+        });
     }
 
     [Fact]

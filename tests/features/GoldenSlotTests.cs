@@ -38,4 +38,24 @@ public class GoldenSlotTests
         world.Advance(24 * 60 + 1);
         Assert.False(Feature.Instance.HasGoldenSlot || Feature.Instance.IsSlotGolden(Orchard));
     }
+
+    [Fact]
+    public void EachGoldenGameThatEndsIsTold()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        long now = world.Client.Clock.GetUtcNow().ToUnixTimeSeconds();
+        string Slot(string game, int seconds) => $$"""{{game}}":{"started":{{now}},"expired":{{now + seconds}}}""";
+        world.Faults.Add(new global::Backend.Core.Fault("golden-slots/get") { Times = 1, Body = $$$"""{"status":200,"data":{"unlockedDays":1,"mobilePriceId":199,"slots":{"{{{Slot("midnight-orchard", 60)}}},"{{{Slot("koi-garden", 180)}}},"dragon-lantern":null} } }""" });
+        ClientWorld.Await(new GetRequest().ForceRequestAsync());
+        ClientWorld.RunFrame();
+        int told = 0;
+        Feature.Instance.Updated += _ => told++;
+        for (int minute = 1; minute <= 4; minute++)
+        {
+            world.Advance(1);
+            ClientWorld.RunFrame(62);
+            ClientWorld.RunFrame();
+        }
+        Assert.Equal((2, false), (told, Feature.Instance.HasGoldenSlot));
+    }
 }

@@ -31,6 +31,7 @@ public class JackpotWheelTests
         scene.CollectWin();
         RunUntil(() => scene.trouble!.ActiveSelf);
         Assert.Equal((before, true), (world.Chips, scene.collect!.ActiveSelf));
+        Assert.NotNull(scene.SceneObject.GetComponentInChildren<Source.Components.Touch.CloseButton>()); // nobody is held by what can't be collected
         world.Faults.Add(new Fault("jackpot-wheel/collect") { Times = 1, Drop = Drop.AfterWork });
         ScriptedInput.Click(scene.collect.Box);
         scene.CollectWin();

@@ -96,6 +96,23 @@ public class MagicBonusWheelTests
         Assert.Equal(before + 2 * won, Chips);
     }
 
+    /// <summary>Heartbeats may come late, or be refused so soon after another one.</summary>
+    [Fact]
+    public void ACollectedWheelAndAShortenedWaitNeedNoHeartbeat()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        RunUntil(() => Moon.WinningFieldAmount > 0);
+        var before = App.Instance.Data.CurrentHeartbeat!;
+        ClientWorld.Await(Moon.Collect(false));
+        Moon.SetWheelData(before); // it was late
+        Assert.False(Moon.IsCollectAble);
+        App.Instance.Session.Reload(true);
+        RunUntil(() => Moon.ReduceTimeEnabled && !App.Instance.Api.IsBusy);
+        ClientWorld.Await(new Source.Network.Endpoints.Video.VideoBookableRequest().ForceRequestAsync());
+        ClientWorld.Await(new BonusVideoReductionRequest().RequestAsync());
+        Assert.Equal((true, false), (Moon.TimeUntilCollect.TotalMinutes < 5.1, Moon.ReduceTimeEnabled));
+    }
+
     [Fact]
     public void WithoutAVideoTheButtonsStayAndTwoTapsOnTheCrossCollect()
     {

@@ -35,13 +35,15 @@ public sealed class PlayerWorld : IFeature, IDisposable
     /// <summary>Lets something happen to the player at the backend.</summary>
     public void Let(Action<FeatureHost, Player> happen) => Client.Backend.Change(App.Instance.UserId, player => happen(_host, player));
 
-    /// <summary>Plays one round, whose outcome does not matter here.</summary>
-    public void Bet(long chips) => Let((host, player) =>
+    /// <summary>Plays one round, with the outcome that matters here.</summary>
+    public void Bet(long chips, long win = 0) => Let((host, player) =>
     {
-        var round = new SlotRound(player, host.Feature<Games>().All.First(), chips);
+        var round = new SlotRound(player, host.Feature<Games>().All.First(), chips) { Win = win };
         host.TellStart(round);
         host.TellRound(round);
     });
+
+    public void Give(params Reward[] rewards) => Client.Backend.Change(App.Instance.UserId, player => _host.Goods.Book(player, rewards));
 
     public void Advance(double minutes) => Client.Clock.Advance(TimeSpan.FromMinutes(minutes));
 

@@ -139,6 +139,16 @@ public class PlusCalendarTests
     }
 
     [Fact]
+    public void ANewDayBeginsAlsoForWhoHasNoPanelOpen()
+    {
+        using var world = new PlayerWorld(1, typeof(Event));
+        RunUntil(() => Season.Data != null);
+        world.Advance(24 * 60 + 1);
+        world.Refresh();
+        RunUntil(() => Season.GetCurrentStage()!.Number == 2);
+    }
+
+    [Fact]
     public void WhatWasReachedAndNotCollectedIsPaidWhenTheNextSeasonBegins()
     {
         using var world = new PlayerWorld(1, typeof(Event));

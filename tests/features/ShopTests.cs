@@ -46,6 +46,19 @@ public class ShopTests
     }
 
     [Fact]
+    public void ASubscriptionIsThankedFor()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
+        var shop = Open("subscription");
+        SubscriptionCard[] cards = [];
+        ClientWorld.RunUntil(() => (cards = [.. shop.SceneObject.Scene!.FindAll<SubscriptionCard>(includeInactive: false)]).Length == 2, 0.05);
+        cards[1].buyButton!.OnPointerClick(null!);
+        ClientWorld.RunUntil(() => App.Instance.Scenes.IsSceneOpen("shop/scenes/subscription/jokers dbl purchased"), 0.05);
+    }
+
+    [Fact]
     public void AGiftThatFailsCanBeTakenAgain()
     {
         using var world = new PlayWorld(typeof(Feature));

@@ -34,6 +34,16 @@ public class SpecialSpinsTests
     }
 
     [Fact]
+    public void SpinsOfAnUnknownKindCountAsNone()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        new Source.Features.SpecialSpins.BookedParser().ParseMessage(Newtonsoft.Json.Linq.JObject.Parse("""
+            {"payload":{"1":{"_id":"1","variant":"moon-spins","value":"midnight-orchard","amount":9},"2":{"_id":"2","variant":"spins","value":"midnight-orchard","amount":4},"3":null}}
+            """));
+        Assert.Equal(4, Open);
+    }
+
+    [Fact]
     public void OnceAnHourTheresAPacketAsAPresent()
     {
         using var world = new PlayerWorld(1, typeof(Feature), typeof(PrizeFeature));

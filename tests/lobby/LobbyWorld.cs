@@ -11,9 +11,10 @@ namespace Tests.Lobby;
 /// <summary>A whole client that stands in the real lobby, with 60 games and no pictures.</summary>
 public sealed class LobbyWorld : IDisposable
 {
-    public LobbyWorld()
+    public LobbyWorld(params Type[] features)
     {
         Client = new ClientWorld(PlayWorld.ReadLayouts(withLobby: true)) { Mode = StartUp.Mode.AutoLoadLobby };
+        Client.Features.AddRange(features);
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
         ClientWorld.RunUntil(() => Icons.Count > 0 && Icons.TrueForAll(icon => icon.IsContentLoaded));

@@ -7,6 +7,7 @@ using Source.Features.EmailRegistration.Scenes;
 using Source.Features.LanguageSelection;
 using Source.Features.Lobby.Components;
 using Source.Features.Lobby.Scenes;
+using Source.Features.Login;
 using Source.Utils;
 using Tests.Core;
 
@@ -86,6 +87,22 @@ public class SideMenuTests
         ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
         ClientWorld.RunFrame();
         Assert.Equal((true, "sidemenu.failed"), (Menu.newsLetterSetting.IsOn, Menu.greeting!.TranslationSlug));
+    }
+
+    [Fact]
+    public void WhoHasAnAccountSignsOut()
+    {
+        using var world = new LobbyWorld(typeof(Feature));
+        ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithEmail("bobby@mail.test", "Bobby", "correct horse", false, null));
+        ClientWorld.RunUntilStarted();
+        LobbyWorld.Rest();
+        Tap("settings");
+        Tap("switchUser");
+        ClientWorld.RunUntil(() => Scene.FindAnywhere<LoginScene>() != null);
+        LobbyWorld.Rest();
+        ClientWorld.RunUntilReload(() => ScriptedInput.Click(Scene.FindAnywhere<LoginScene>()!.guestLogin!.Box));
+        ClientWorld.RunUntilStarted();
+        Assert.False(App.Instance.Data.User.HasAccount);
     }
 
     [Fact]

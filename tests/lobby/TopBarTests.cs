@@ -79,6 +79,18 @@ public class TopBarTests
         Assert.InRange(long.Parse(wallet.amountLabel.Value), 1_001, 4_999);
         Run(1.5);
         Assert.Equal("5000", wallet.amountLabel.Value);
+
+        // What is held back waits for its flight, also when the turning chip comes to rest.
+        user.WalletChips = 9_000;
+        Run(0.1);
+        stream.HoldBack(4_000);
+        wallet.spriteAnimation!.Animate();
+        Run(2);
+        Assert.Equal("5000", wallet.amountLabel.Value);
+        // The screen goes without letting them fly.
+        stream.SceneObject.Destroy();
+        Run(2);
+        Assert.Equal("9000", wallet.amountLabel.Value);
     }
 
     [Fact]

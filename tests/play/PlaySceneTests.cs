@@ -91,6 +91,18 @@ public class PlaySceneTests
     }
 
     [Fact]
+    public void AGameThatFoundNoConnectionIsTriedAgain()
+    {
+        using var world = new PlayWorld();
+        ClientWorld.UseServer(new Uri("http://127.0.0.1:9/"));
+        App.Instance.Data.Games.Play("koi-garden");
+        Until(() => Popup != null);
+        ClientWorld.UseServer(world.Client.Backend.Address);
+        ContinueAfterError();
+        Until(() => App.Instance.Scenes.IsPlaySceneActive);
+    }
+
+    [Fact]
     public void ATapAfterTheSessionHasExpiredSignsThePlayerInAgain()
     {
         using var world = new PlayWorld();

@@ -1,5 +1,6 @@
 using Engine;
 using Source.Components.Common;
+using Source.Core;
 using Source.Network.Endpoints.User;
 using Source.Utils;
 using TavoNative;
@@ -17,6 +18,8 @@ public static class AvatarDataCache
     private static readonly HashSet<string> LoadingIDs = [], WantedSoon = [];
     private static readonly Dictionary<HashSet<string>, List<Action<Dictionary<string, Avatar.AvatarData?>>>> WaitingSetToAvatarCallbacks =
         new(HashSet<string>.CreateSetComparer());
+
+    private static readonly WeakReference<App?> Asking = new(null);
 
     /// <summary>These players were loaded, also when that failed, or got other data.</summary>
     public static event Action<string[]>? AvatarDataChanged;
@@ -51,9 +54,20 @@ public static class AvatarDataCache
         _ = LoadAsync(ids);
     }
 
+    /// <summary>An application object that was replaced finishes nothing that it began.</summary>
+    private static void ForgetLostLoads()
+    {
+        if (Asking.TryGetTarget(out var asking) && asking == App.Instance) return;
+        Asking.SetTarget(App.Instance);
+        LoadingIDs.Clear();
+        WantedSoon.Clear();
+        WaitingSetToAvatarCallbacks.Clear();
+    }
+
     /// <summary>Loads a player together with all others that are wanted in this frame; <see cref="AvatarDataChanged"/> tells when he is there.</summary>
     public static void LoadSoon(string userId)
     {
+        ForgetLostLoads();
         if (userId == "" || CachedAvatars.ContainsKey(userId) || LoadingIDs.Contains(userId)) return;
         if (WantedSoon.Count == 0) MainThread.Post(LoadWanted);
         WantedSoon.Add(userId);
@@ -77,6 +91,7 @@ public static class AvatarDataCache
 
     private static void Register(HashSet<string> ids, Action<Dictionary<string, Avatar.AvatarData?>>? onCached)
     {
+        ForgetLostLoads();
         if (onCached == null) return;
         if (!WaitingSetToAvatarCallbacks.TryGetValue(ids, out var callbacks)) WaitingSetToAvatarCallbacks[ids] = callbacks = [];
         callbacks.Add(onCached);

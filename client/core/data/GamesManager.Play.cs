@@ -118,7 +118,8 @@ public sealed partial class GamesManager
                 Log.Warning($"'{game.Slug}' could not be started.");
                 _isGameStartBlocked = false;
                 // Without a word the tap would seem to have missed.
-                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), null, "play");
+                // The popup for a lost connection has a button to try again.
+                app.ShowError(app.Localization.GetTranslatedText("play.page_failed"), app.Api.IsConnected ? null : () => PlayGame(game, parameters), "play");
             }
             else if (GetBetPopup(session) is { } popup && app.Scenes.DoesSceneExist(popup))
             {

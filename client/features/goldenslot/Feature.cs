@@ -35,17 +35,17 @@ public sealed class Feature() : BaseFeature<Feature>("goldenslot")
     public void SetData(GetResponse.SlotData data)
     {
         (UnlockedDays, MobilePrice) = (data.UnlockedDays, data.MobilePriceId);
-        GoldenSlots = (data.Slots ?? []).Where(slot => slot.Key != "").ToDictionary(slot => App.Instance.Data.Games.GetGame(slot.Key)!, slot => slot.Value);
+        GoldenSlots = (data.Slots ?? []).Where(slot => slot is { Key: not "", Value: not null }).ToDictionary(slot => App.Instance.Data.Games.GetGame(slot.Key)!, slot => slot.Value);
+        TellWhatIsGolden();
+    }
+
+    /// <summary>Now, and again whenever one of them ends and takes its gold along.</summary>
+    private void TellWhatIsGolden()
+    {
         SetDirty();
         App.Instance.Data.Games.TellSignsChanged();
-        if (GoldenSlots.Count == 0) return;
-        // The next one that ends takes its gold along.
-        var next = GoldenSlots.Values.Min(slot => slot.TimeLeft);
-        this.DelayActionWithId("end", () =>
-        {
-            SetDirty();
-            App.Instance.Data.Games.TellSignsChanged();
-        }, Math.Max(1, next.TotalSeconds + 1));
+        var left = GoldenSlots.Values.Select(slot => slot.TimeLeft).Where(time => time > TimeSpan.Zero).ToList();
+        if (left.Count > 0) this.DelayActionWithId("end", TellWhatIsGolden, left.Min().TotalSeconds + 1);
     }
 
     public static void ShowBuyScene(Game game) => App.Instance.Scenes.ShowPopupScene("goldenslot/scenes/BuyDialog", new SceneParameter("game", game));

@@ -20,7 +20,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
     private const int Fields = 20;
 
     private readonly int[] _allFields = new int[Fields];
-    private int _secondsUntilNextCollect;
+    private int _secondsUntilNextCollect, _newsAtCollect;
     private bool _isDataSet;
 
     public int PremiumBonusAmount { get; private set; }
@@ -64,7 +64,8 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
 
     public void SetWheelData(HeartbeatRequest heartbeat)
     {
-        if (heartbeat.Response is not { MagicWheelBonus: { } wheel } response) return;
+        // One that was on its way while the player collected still offers him the old wheel.
+        if (heartbeat.NewsBefore < _newsAtCollect || heartbeat.Response is not { MagicWheelBonus: { } wheel } response) return;
         var fields = heartbeat.ObjectResponse?["magicwheelBonus"]?["allFields"] as JObject;
         for (int i = 0; i < Math.Min(Fields, fields?.Count ?? 0); i++) _allFields[i] = (int?)fields![$"{i + 1}"] ?? 0;
         if (App.Instance.Data.RemoteConfig.MagicWheelVideoTimeReduceFeatureEnabled) ReduceTimeEnabled = response.Advertisements?.MagicWheelRefreshReduce ?? false;
@@ -75,7 +76,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
         TotalBonus = wheel.Amount;
         SecondsUntilNextCollect = wheel.NextBook;
         LastEarned = wheel.LastEarned;
-        WinningFieldIndex = wheel.WinnerField - 1;
+        WinningFieldIndex = Math.Clamp(wheel.WinnerField, 1, Fields) - 1;
         _isDataSet = true;
     }
 
@@ -89,15 +90,28 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
 
     internal void SetCollected(BonusResponse answer)
     {
+        _newsAtCollect = App.Instance.Data.User.News;
         TotalBonus = answer.Amount;
         SecondsUntilNextCollect = answer.NextBook;
         // The next wheel has another winner, and a video may shorten the time until then.
         App.Instance.Session.Reload(false);
     }
 
+    /// <summary>Who has watched a video for it sees it at once, not only with the next heartbeat.</summary>
+    internal void SetShortened(BonusResponse answer)
+    {
+        ReduceTimeEnabled = false;
+        SecondsUntilNextCollect = answer.NextBook;
+    }
+
     private static void CheckForTimeReduction(Placement placement)
     {
-        if (placement == Placement.Reduction) new BonusVideoReductionRequest().Request();
+        if (placement != Placement.Reduction) return;
+        new BonusVideoReductionRequest().Request(null, error =>
+        {
+            // Of a broken connection the player knows already.
+            if (error.HttpStatus != -1) App.Instance.ShowError(App.Instance.Localization.GetTranslatedText("magicbonuswheel.not_shortened"), null, "");
+        });
     }
 
     protected override bool HasUserNotification() => _isDataSet && IsCollectAble;

@@ -46,10 +46,10 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
     public override async Task InitializeOnStartUpAsync()
     {
         await base.InitializeOnStartUpAsync();
-        // A first load that failed must not cost the player the whole season.
+        // A first load that failed must not cost the player the whole season, and a new day begins also for who has no panel open.
         App.Instance.Data.HeartbeatReceived += _ =>
         {
-            if (IsActive && !string.IsNullOrEmpty(Variant) && Data == null && !_isLoading) RequestData();
+            if (IsActive && !string.IsNullOrEmpty(Variant) && !_isLoading && (Data == null || GetCurrentStage()?.ExpireAbsolute < App.Instance.Data.ServerTime)) RequestData();
         };
     }
 

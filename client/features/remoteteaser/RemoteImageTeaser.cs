@@ -11,7 +11,8 @@ namespace Source.Features.RemoteTeaser;
 /// <summary>A teaser whose whole picture comes from the backend.</summary>
 public sealed class RemoteImageTeaser : CountDownTeaser
 {
-    public SceneObject? spinner;
+    /// <summary>Seen while the picture loads, and when it could not be had.</summary>
+    public SceneObject? spinner, retry;
     public RemoteImage? remoteImage;
 
     private bool _loadFailed;
@@ -48,13 +49,18 @@ public sealed class RemoteImageTeaser : CountDownTeaser
 
     private void OnLocaleChanged(CultureInfo _) => LoadPicture();
 
-    private void LoadPicture() => _ = remoteImage!.LoadUrl(Config!.Asset!.Replace("{locale}", App.Instance.Localization.Locale));
+    private void LoadPicture()
+    {
+        spinner?.SetActive(true);
+        retry?.SetActive(false);
+        _ = remoteImage!.LoadUrl(Config!.Asset!.Replace("{locale}", App.Instance.Localization.Locale));
+    }
 
     private void OnPictureLoaded(bool succeeded)
     {
         _loadFailed = !succeeded;
-        if (!succeeded || !spinner.IsAlive()) return;
-        spinner!.Destroy();
-        spinner = null;
+        if (!this.IsAlive()) return;
+        spinner?.SetActive(false);
+        retry?.SetActive(!succeeded);
     }
 }

@@ -41,11 +41,11 @@ public sealed class Feature() : BaseFeature<Feature>("specialspins")
     public void AddGamesToList(IEnumerable<OpenSpin> list)
     {
         // Spins without a booking can't be told apart, and add up.
-        foreach (var spins in list) _packets[spins.ID ?? Guid.NewGuid().ToString()] = spins;
+        foreach (var spins in list.Where(spins => spins != null!)) _packets[spins.ID ?? Guid.NewGuid().ToString()] = spins;
         var before = OpenFreeSpins.Keys.Concat(OpenSpecialSpins.Keys).ToHashSet();
         OpenFreeSpins.Clear();
         OpenSpecialSpins.Clear();
-        foreach (var spins in _packets.Values)
+        foreach (var spins in _packets.Values.Where(spins => Enum.IsDefined(spins.Variant)))
         {
             if (spins.GameSlug?.ToGame() is not { IsValid: true } game)
             {
@@ -90,7 +90,9 @@ public enum SpinType
 public sealed class OpenSpin
 {
     [JsonProperty("_id")] public string? ID { get; set; }
-    public SpinType Variant { get; set; }
+
+    /// <summary>None of the two when the backend says something that this client does not know.</summary>
+    public SpinType Variant { get; set; } = (SpinType)(-1);
 
     /// <summary>"prize" for what came unasked.</summary>
     public string? Type { get; set; }
@@ -119,7 +121,7 @@ public sealed class BookedParser : IMessageParser
     {
         if (data["payload"] is not JObject payload || payload.ToObject<Dictionary<string, OpenSpin>>() is not { } booked) return;
         Feature.Instance.AddGamesToList(booked.Values);
-        if (booked.Values.FirstOrDefault(spins => spins.Type == "prize") is { } prize) App.Instance.Notifications.ShowNotification(new PrizeNotification(prize));
+        if (booked.Values.FirstOrDefault(spins => spins?.Type == "prize") is { } prize) App.Instance.Notifications.ShowNotification(new PrizeNotification(prize));
     }
 }
 

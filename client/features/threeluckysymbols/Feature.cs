@@ -53,14 +53,15 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
         Manager.User.Inventory.ItemAdded -= OnInventoryItemAdded;
     }
 
+    /// <summary>A card would cover a running game, or what flies after a purchase; then it comes with a later heartbeat.</summary>
     public void OnHeartBeatReceived(HeartbeatRequest request)
     {
-        if (HasCard) Init();
+        if (HasCard && App.Instance.Scenes.IsShellFree) Init();
     }
 
     public void OnInventoryItemAdded(InventoryItem item)
     {
-        if (item.Type == InventoryItemType) Init();
+        if (item.Type == InventoryItemType && App.Instance.Scenes.IsShellFree) Init();
     }
 
     // ---- the card

@@ -22,17 +22,34 @@ public sealed class ChipsStream : Component
     public float time = 2;
     public bool flyLinear;
 
+    private Wallet? _waiting;
+
     protected override void OnStart()
     {
         if (flyOnAwake) MakeItRain();
     }
 
     /// <summary>Of chips that the wallet has already: it shows them only when they have flown there.</summary>
-    public void HoldBack(long chips) => Wallet.FindSeen(SceneObject.Scene)?.HoldBack(chips);
+    public void HoldBack(long chips)
+    {
+        _waiting = Wallet.FindSeen(SceneObject.Scene);
+        _waiting?.HoldBack(chips);
+    }
+
+    protected override void OnDestroy() => LetGo();
+
+    // Another screen may cover the wallet before the chips fly.
+    private void LetGo()
+    {
+        if (_waiting.IsAlive()) _waiting!.ShowAll();
+        _waiting = null;
+    }
 
     public void MakeItRain()
     {
         var wallet = end == null ? Wallet.FindSeen(SceneObject.Scene) : null;
+        if (wallet == _waiting) _waiting = null;
+        else LetGo();
         if ((end ?? wallet?.Goal) is not { } goal) return;
         var (first, last) = Effects.ChipsStream(start ?? Transform, goal, amount, time, flyLinear);
         wallet?.CountWhileLanding(first, last);

@@ -68,6 +68,7 @@ public abstract class PrizeWheel : Component
     protected void Snap(double seconds, Action stopped)
     {
         IsSpinning = false;
+        FieldInFocus = WinningField;
         float way = (AngleOf(WinningField) - Spinner.LocalRotation.Z) % 360;
         Rotate(way > 180 ? way - 360 : way < -180 ? way + 360 : way, seconds, Ease.OutQuad, stopped);
     }

@@ -14,13 +14,20 @@ public sealed class PriorityConfig : Component
         new() { clusterName = "all", position = 20000 },
     ];
 
-    public List<string> rotationTeaser = [], lobbyTeaser = [], featureTeaser = [], tabTeaser = [];
+    public List<string> rotationTeaser = [], lobbyTeaser = [], tabTeaser = [];
+
+    /// <summary>What gives something comes before what sells something.</summary>
+    public List<string> featureTeaser =
+    [
+        "magicbonuswheel", "pluscalendar", "symbols", "blitzbingo", "personal-jackpots", "personal-jackpots-leaderboard", "league2", "level-roadmap",
+        "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
+    ];
 
     /// <summary>The shelf in the lobby, and the one below the open feature bar. Who is named first has the place; it is never empty while others want it.</summary>
     public List<TeaserSlotConfig> barTeaser =
     [
-        Slot("shelf1", "dailyloginbonus"), Slot("shelf2", "dailybonuscalendar"), Slot("shelf3", "clubs"), Slot("shelf4", "league"),
-        Slot("shelf5", "bingo"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller"),
+        Slot("shelf1", "daily-login-bonus"), Slot("shelf2", "dailybonuscalendar"), Slot("shelf3", "clubs"), Slot("shelf4", "league2"),
+        Slot("shelf5", "blitzbingo"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller"),
         Slot("offer1", "videoads"), Slot("offer2", "nativeoffers"), Slot("offer3", "piggybank"),
         Slot("offer4", "paymentbox"), Slot("offer5", "boosterinventory"), Slot("offer6", "trophyshop"),
     ];

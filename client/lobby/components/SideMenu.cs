@@ -240,7 +240,8 @@ public class SideMenu : Component
     public void OnTapJokersDailyLoginSubscription() => ShowSubscription("jokers");
     private void ShowSubscription(string type) => _app.Scenes.ShowPopupScene(SubscriptionAddress, new SceneParameter("type", type));
 
-    public void OpenSwitchUser() => _app.Scenes.ShowPopupScene(LoginAddress);
+    /// <summary>Who has an account signs out by going on as a guest. A guest would only stay one.</summary>
+    public void OpenSwitchUser() => _app.Scenes.ShowPopupScene(LoginAddress, User.HasAccount ? new SceneParameter("ShowGuestButton", true) : null);
     public void OpenClubsSettings() => _app.Scenes.ShowPopupScene(ClubSettingsAddress);
     public void OpenSupport() => _app.Scenes.ShowOverlayScene(SupportAddress);
 

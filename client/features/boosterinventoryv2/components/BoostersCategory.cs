@@ -87,10 +87,10 @@ public class BoostersCategory : Component
         }, enterAnimDelay, loops: -1, instant: true);
     }
 
-    /// <summary>The one that ran before waits from now on.</summary>
+    /// <summary>The one that ran before waits from now on, unless it is used up.</summary>
     public virtual void SetSelectedBooster(BoosterItemV2 item, bool playAnim)
     {
-        if (_selectedBooster != item) _selectedBooster?.Unselect();
+        if (_selectedBooster != item && _selectedBooster is { Status: BoosterStatus.Active } before) before.Unselect();
         _selectedBooster = item;
         item.Select(playAnim);
     }

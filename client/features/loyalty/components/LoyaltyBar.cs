@@ -19,7 +19,7 @@ public sealed class LoyaltyBar : LoyaltyView
     protected override void OnCreate()
     {
         infoHitArea!.Clicked += infoPopUp!.Toggle;
-        loyaltyIconHitArea!.Clicked += Feature.Instance.OpenOverview;
+        loyaltyIconHitArea!.Clicked += () => Feature.Instance?.OpenOverview();
         base.OnCreate();
     }
 

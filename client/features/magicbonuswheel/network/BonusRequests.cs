@@ -26,8 +26,8 @@ public sealed class BonusRequest : GenericRequest<BonusResponse>
     protected override void HandleResponse(BonusResponse answer)
     {
         Log.Print("Magic Bonus -> BonusRequest - HandleResponse");
-        Feature.Instance.SetCollected(answer);
         App.Instance.Data.User.WalletChips = answer.Chips;
+        Feature.Instance.SetCollected(answer);
         if (IsTimeForFeedback()) App.Instance.Scenes.ShowOverlaySceneAndPurgeHistory("feedback/scenes/Feedback");
     }
 
@@ -49,7 +49,11 @@ public sealed class BonusVideoReductionRequest() : GenericRequest<BonusResponse>
         return response;
     }
 
-    protected override void HandleResponse(BonusResponse answer) => App.Instance.Session.Reload(false);
+    protected override void HandleResponse(BonusResponse answer)
+    {
+        if (ObjectResponse?.SelectToken("magicwheelBonus.nextBook") != null) Feature.Instance.SetShortened(answer);
+        App.Instance.Session.Reload(false);
+    }
 }
 
 public sealed class BonusResponse : BaseResponse

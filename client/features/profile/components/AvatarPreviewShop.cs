@@ -18,6 +18,9 @@ public sealed class AvatarPreviewShop : Component
     public DefaultButton? saveButton, buyButton, resetButton;
     public SkinableText? buyText;
 
+    /// <summary>For what is new in the wardrobe.</summary>
+    public ParticleEmitter? confetti;
+
     private int _totalCost;
     private bool _isBusy;
     private UserData _userData = null!;
@@ -70,6 +73,7 @@ public sealed class AvatarPreviewShop : Component
             if (this.IsAlive())
             {
                 _ = Jukebox.PlayOneShot("profile/sounds/bought", AudioManager.Channel.SFX, 1, 1);
+                confetti?.Play();
                 cosmeticsList!.UpdateCosmeticsProperties(answer.CosmeticsUser);
             }
             Activate(slugs);

@@ -33,6 +33,8 @@ public sealed class SubscriptionCard : DetailCard
         longDescription!.TranslationSlug = "shop.daily_bonus_desc2_" + kind;
         longDescription.SetReplacements("dailyAmount", perDay, "currency", App.Instance.Localization.GetTranslatedText($"shop.currency_{kind}{number}"));
         buyButton!.SetBaseDataSubscription(pack.PriceTier, pack.Id ?? "", pack.ShopItemSlug);
+        // Subscriptions have thanks of their own.
+        buyButton.suppressPurchaseSummary = false;
     }
 
     public override void ToggleDetails()

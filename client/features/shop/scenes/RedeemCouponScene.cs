@@ -1,4 +1,5 @@
 using Engine;
+using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Misc;
 using Source.Core;
 using Source.Components.Common;
@@ -14,12 +15,15 @@ public sealed class RedeemCouponScene : SceneController
     public TextField? inputField;
     public LocalizedText? errorLabel;
     public SceneObject? formGroup, successGroup, redeemButton, busy;
+    public SkinableText? amountLabel;
+    public ChipsStream? chips;
 
     public override void Initialize(SceneParameter parameter)
     {
         successGroup!.SetActive(false);
         errorLabel!.SceneObject.SetActive(false);
         if (parameter.GetValueOrDefault("coupon") is string coupon) inputField!.Value = coupon;
+        inputField!.TakeFocus();
     }
 
     public async void OnTapRedeem()
@@ -32,7 +36,7 @@ public sealed class RedeemCouponScene : SceneController
         ShowBusy(false);
         switch (answer?.Coupon?.Result)
         {
-            case "redeemed": Succeed(); break;
+            case "redeemed": Succeed(answer.Coupon.Amount); break;
             case "used": ShowError("coupon.coupon_response_used"); break;
             case "inactive": ShowError("coupon.coupon_response_invalid2"); break;
             default: ShowError("coupon.coupon_response_error"); break;
@@ -45,13 +49,15 @@ public sealed class RedeemCouponScene : SceneController
         redeemButton?.SetActive(!isBusy);
     }
 
-    private void Succeed()
+    private void Succeed(long amount)
     {
         formGroup!.SetActive(false);
         successGroup!.SetActive(true);
+        amountLabel?.Value = amount.ToChipString();
+        chips?.MakeItRain();
         _ = Jukebox.PlayOneShot("shop/sounds/coupon", AudioManager.Channel.SFX, 1, 1);
         this.ClearAllDelayedActions();
-        this.DelayAction(CloseScene, 2);
+        this.DelayAction(CloseScene, 2.5);
     }
 
     private void ShowError(string slug)

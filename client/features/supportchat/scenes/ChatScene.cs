@@ -22,7 +22,11 @@ public sealed class ChatScene : SceneController
     private ChatBubble? _thinking;
     private bool _isWriting;
 
-    public override void Initialize(SceneParameter parameter) => this.DelayAction(Look, SecondsBetweenLooks, loops: -1, instant: true);
+    public override void Initialize(SceneParameter parameter)
+    {
+        field!.TakeFocus();
+        this.DelayAction(Look, SecondsBetweenLooks, loops: -1, instant: true);
+    }
 
     private async void Look()
     {

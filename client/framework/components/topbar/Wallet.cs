@@ -69,6 +69,14 @@ public class Wallet : PurseButton
         _isWaiting = true;
     }
 
+    /// <summary>What was held back does not come flying after all.</summary>
+    public void ShowAll()
+    {
+        if (!_isWaiting || App.Instance is not { } app) return;
+        _isWaiting = false;
+        UpdateWallet(app.Data.User);
+    }
+
     /// <summary>Chips are on their way: what they bring is counted while they land, whether it is known already or comes soon.</summary>
     public void CountWhileLanding(float first, float last)
     {
@@ -148,10 +156,10 @@ public class Wallet : PurseButton
         _currentChipsAmount = Balance;
     }
 
-    // A change that is under way gets there by itself; jumping ahead of it would flicker.
+    // A change that is under way gets there by itself, and chips that are held back come flying; jumping ahead of either would flicker.
     private void ShowBalance()
     {
-        if (_scaleTweener is not { IsPlaying: true } && _textTweener is not { IsPlaying: true }) Show(Balance);
+        if (!_isWaiting && _scaleTweener is not { IsPlaying: true } && _textTweener is not { IsPlaying: true }) Show(Balance);
     }
 
     private void Show(long amount)

@@ -1,0 +1,82 @@
+using Backend.Core;
+
+namespace Backend.Features;
+
+/// <summary>A ladder of single wins: each that is large enough pays and leads one rung up, twelve rounds without one lead down.</summary>
+public sealed class ChipOlymp : IFeature
+{
+    private const string Name = "biggest-winner2";
+    private const int Patience = 12;
+
+    /// <summary>From the ground up, in bets: what a round has to win, and what the rung pays.</summary>
+    private static readonly (double Win, double Reward)[] Rungs =
+        [(1, 0.25), (1.5, 0.4), (2, 0.5), (3, 0.75), (4, 1), (5, 1.5), (8, 4), (15, 25)];
+
+    private FeatureHost _host = null!;
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        var ladder = host.TakeTurns(Name, _ => new { });
+        host.RoundPlayed += round =>
+        {
+            if (ladder.IsRunning) Follow(round);
+        };
+        host.Answer("events/biggestWinner2Data", call =>
+        {
+            ladder.Require();
+            return new { biggestWinnerData = Describe(ClimbOf(call.Player)) };
+        });
+        ladder.Ended += () => host.Players.Forget(Name); // every rung was paid when it was climbed
+    }
+
+    private Climb ClimbOf(Player player) => _host.Players.Recall<Climb>(player, Name) ?? new Climb(0, 0, Slot.NearestBet(player.Chips / 100));
+
+    private void Follow(SlotRound round)
+    {
+        var before = ClimbOf(round.Player);
+        // Targets grow with the bet, so that no rung is cheaper for anybody.
+        var (win, reward) = (Amount(Rungs[before.Rung].Win, round.Bet), Amount(Rungs[before.Rung].Reward, round.Bet));
+        var climb = before with { Missed = before.Rung == 0 ? 0 : before.Missed + 1, Bet = round.IsFree ? before.Bet : round.Bet };
+        if (round.Win >= win)
+        {
+            // Above the last rung a new ladder begins.
+            climb = climb with { Rung = (before.Rung + 1) % Rungs.Length, Missed = 0 };
+            _host.Goods.Book(round.Player, Reward.Chips(reward));
+            Tell("newBiggestWin2", new { winAmount = win, nextWinAmount = Target(climb), rewardAmount = reward });
+        }
+        else
+        {
+            var isDown = climb.Missed == Patience;
+            if (isDown) climb = climb with { Rung = climb.Rung - 1, Missed = 0 };
+            Tell("biggest-winner-climb-down", new { type = isDown ? "stage-down" : "progress", climbDown = Progress(climb), winAmount = Target(climb) });
+        }
+        _host.Players.Remember(round.Player, Name, climb);
+
+        void Tell(string type, object news)
+        {
+            var player = round.Player.Id;
+            _host.After(SlotRound.UntilReelsStop, () => _host.Push.Send(player, "suite", type, news));
+        }
+    }
+
+    private static long Amount(double bets, long bet) => (long)(bets * bet);
+    private static long Target(Climb climb) => Amount(Rungs[climb.Rung].Win, climb.Bet);
+    private static int Progress(Climb climb) => climb.Missed * 100 / Patience;
+
+    private static object Describe(Climb climb) => new
+    {
+        climbProgress = Progress(climb),
+        steps = Rungs.Select((rung, place) => new
+        {
+            step = place + 1,
+            win = Amount(rung.Win, climb.Bet),
+            reward = Amount(rung.Reward, climb.Bet),
+            status = place > climb.Rung ? "next" : place == climb.Rung ? "active" : "won",
+        }).Reverse(),
+    };
+
+    /// <param name="Rung">The one that he plays for.</param>
+    /// <param name="Missed">Rounds since the last step.</param>
+    private sealed record Climb(int Rung, int Missed, long Bet);
+}

@@ -1,0 +1,124 @@
+using Backend.Core;
+
+namespace Backend.Features;
+
+/// <summary>
+/// A lift beside the game: fifteen rounds have to win the target of a floor. Then the player takes the floor's reward, or
+/// puts it at stake for the larger one upstairs.
+/// </summary>
+public sealed class PenthouseParty : IFeature
+{
+    private const string Name = "penthouse-party";
+    private const int Spins = 15;
+
+    /// <summary>In bets. Two players of three win as much in fifteen rounds.</summary>
+    private const int Target = 8;
+
+    private FeatureHost _host = null!;
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        var party = host.TakeTurns(Name, _ => new { });
+        host.RoundPlayed += round =>
+        {
+            if (party.IsRunning) Count(round);
+        };
+        Answer("userData", (_, ride) => ride);
+        Answer("playOn", (_, ride) => Decide(ride) with { Floor = ride.Floor + 1, AtStake = ride.Reward });
+        Answer("collect", (player, ride) =>
+        {
+            var next = Decide(ride);
+            host.Goods.Book(player, Reward.Chips(ride.Reward));
+            return next;
+        });
+        party.Ended += () =>
+        {
+            // Nobody loses what he had reached because the party was over first.
+            foreach (var (player, ride) in host.Players.RecallAll<Ride>(Name))
+                if ((ride.IsReached ? ride.Reward : ride.AtStake) is > 0 and var left) host.Goods.Book(player, Reward.Chips(left));
+            host.Players.Forget(Name);
+        };
+
+        void Answer(string what, Func<Player, Ride, Ride> move) => host.Answer($"{Name}/{what}", call =>
+        {
+            party.Require();
+            var ride = move(call.Player, RideOf(call.Player));
+            host.Players.Remember(call.Player, Name, ride);
+            return new { data = Describe(ride) };
+        });
+    }
+
+    private Ride RideOf(Player player)
+    {
+        if (_host.Players.Recall<Ride>(player, Name) is { } ride) return ride;
+        var bet = Slot.NearestBet(player.Chips / 100); // with which his first game begins
+        return new Ride { Stake = bet, Bet = bet };
+    }
+
+    /// <summary>The choice is made once, whichever of the two came first.</summary>
+    private static Ride Decide(Ride ride) =>
+        ride.IsReached ? ride.Leave() with { Choices = ride.Choices + 1 } : throw new Refusal(Refusal.NotAllowed, "There is nothing to decide on this floor.");
+
+    private void Count(SlotRound round)
+    {
+        var ride = RideOf(round.Player);
+        if (ride.IsReached) return; // what he was promised upstairs stays as it is until he decides
+        if (!round.IsFree) ride = ride with { Bet = round.Bet };
+        // The first round of a floor says what its target is worth.
+        if (ride.Played == 0) ride = ride with { Stake = ride.Bet };
+        // Whoever bets more from then on does not reach it more easily.
+        var won = round.Bet > ride.Stake ? (long)((Int128)round.Win * ride.Stake / round.Bet) : round.Win;
+        ride = ride with { Played = ride.Played + 1, Won = ride.Won + won };
+        int? failed = null;
+        if (!ride.IsReached && ride.Played == Spins) (failed, ride) = (ride.Floor, ride.Leave());
+        _host.Players.Remember(round.Player, Name, ride);
+        var (player, news) = (round.Player.Id, Describe(ride, failed));
+        _host.After(SlotRound.UntilReelsStop, () =>
+        {
+            // Whoever has decided meanwhile is elsewhere.
+            if (_host.Players.Find(player) is { } now && RideOf(now).Choices == ride.Choices) _host.Push.Send(player, "suite", Name, news);
+        });
+    }
+
+    private static object Describe(Ride ride, int? failedLevel = null) => new
+    {
+        status = failedLevel != null ? "level-failed" : ride.IsReached ? "next-level-play-request" : "progress",
+        level = ride.Floor,
+        failedLevel,
+        spinBase = Spins,
+        spinCurrent = ride.Played,
+        winTarget = ride.Goal,
+        winCurrent = ride.Won,
+        progress = (int)Math.Min(100, ride.Won * 100 / ride.Goal),
+        rewardChips = ride.Reward,
+        nextRewardChips = (ride with { Floor = ride.Floor + 1, Stake = ride.Bet }).Reward,
+    };
+
+    /// <summary>Where a player is. The ground is floor 0.</summary>
+    private sealed record Ride
+    {
+        public int Floor { get; init; }
+        public int Played { get; init; }
+        public long Won { get; init; }
+
+        /// <summary>The bet that target and reward are made for, and the one that the player has chosen since.</summary>
+        public long Stake { get; init; }
+        public long Bet { get; init; }
+
+        /// <summary>What he could have taken downstairs.</summary>
+        public long AtStake { get; init; }
+
+        /// <summary>How often he has chosen between reward and next floor.</summary>
+        public int Choices { get; init; }
+
+        public long Goal => Target * Stake;
+        public bool IsReached => Won >= Goal;
+
+        /// <summary>Grows as fast as the chance to get there shrinks; above the clouds no more, so that it stays a number.</summary>
+        public long Reward => (2 * Stake * Math.Pow(1.5, Math.Min(Floor, 40))).ToRound();
+
+        /// <summary>Back on the ground, with a target for the present bet.</summary>
+        public Ride Leave() => new() { Stake = Bet, Bet = Bet, Choices = Choices };
+    }
+}

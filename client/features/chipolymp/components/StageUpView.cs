@@ -1,0 +1,26 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Core;
+using Source.Events.ChipOlymp.Network;
+using Source.Utils;
+
+namespace Source.Events.ChipOlymp.Components;
+
+/// <summary>Celebrates a step: what was won for it, and what the next one asks for.</summary>
+public sealed class StageUpView : Component
+{
+    private const double INCREMENT_TWEEN_TIME = 2;
+
+    public SkinableText? target, nextTarget, win;
+
+    private Tween? _counting;
+
+    public void Show(StageUpResponse data)
+    {
+        SceneObject.SetActive(true);
+        target?.Value = data.Target.ToChipString();
+        nextTarget?.Value = data.NextTarget.ToChipString();
+        _counting?.Kill();
+        _counting = TavoUtils.NumberStreamEffect(0, data.Win, INCREMENT_TWEEN_TIME, chips => win?.Value = chips.ToChipString(withChipIcon: true)).SetTarget(this);
+    }
+}

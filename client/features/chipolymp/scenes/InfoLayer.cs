@@ -1,0 +1,12 @@
+using Source.Core;
+using Source.Core.SceneManagement;
+
+namespace Source.Events.ChipOlymp.Scenes;
+
+/// <summary>Explains the ladder and leads to it.</summary>
+public sealed class InfoLayer : SceneController
+{
+    public override void Initialize(SceneParameter parameter) { }
+
+    public void PlayButtonClicked() => App.Instance.Scenes.ShowOverlayScene(Event.LadderPath, saveHistory: false);
+}

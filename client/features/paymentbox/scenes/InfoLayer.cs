@@ -1,0 +1,9 @@
+using Source.Core.SceneManagement;
+
+namespace Source.Features.PaymentBox.Scenes;
+
+/// <summary>Tells how boxes fill.</summary>
+public sealed class InfoLayer : SceneController
+{
+    public override void Initialize(SceneParameter parameter) { }
+}

@@ -1,0 +1,134 @@
+using System.Numerics;
+using Engine;
+using Source.Components.Misc;
+using Source.Components.Particles;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Features.PaymentBox.Components;
+using Source.Features.PaymentBox.Network;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.PaymentBox.Scenes;
+
+/// <summary>A full box comes forward; a tap opens it, its rewards fly out, and another one takes them.</summary>
+public sealed class OpenPaymentBoxLayer : SceneController
+{
+    public enum AnimationStates { Enter = 1, Idle = 2, Open = 3, Show = 4 }
+    public enum ButtonScene { HideAll = 0, Collect = 1, Continue = 2 }
+
+    public FountainAnimation? fountainAnimation;
+    public Figure? boxAnimations, xmasBoxAnimations;
+
+    /// <summary>The busy one stands in the collect button's place while the backend is asked.</summary>
+    public SceneObject? collectBtn, continueBtn, collectBusy;
+    public SceneObject? particlesFx, boxBackground;
+    public BoxReward[] rewards = [];
+    public ChipsStream? chips;
+
+    public bool playWavyAnimation;
+    public float xVal = 0.1f, strength = 0.8f, speed = 5;
+
+    private BoxData _box = null!;
+    private Figure? _figure;
+    private BoxReward[] _shown = [];
+    private Vector2[]? _resting;
+    private bool _isOpened;
+
+    public override async void Initialize(SceneParameter parameter)
+    {
+        if (parameter.GetValueAs<BoxData>("box") is not { Rewards.Count: > 0 } box)
+        {
+            CloseScene();
+            return;
+        }
+        _box = box;
+        ShowButton(ButtonScene.HideAll);
+        particlesFx?.SetActive(false);
+        boxAnimations?.SceneObject.SetActive(!box.IsXMasBox);
+        xmasBoxAnimations?.SceneObject.SetActive(box.IsXMasBox);
+        _figure = box.IsXMasBox ? xmasBoxAnimations : boxAnimations;
+        await _figure!.DressAsync($"paymentbox/boxes/{box.Index}");
+        if (this.IsAlive()) Play(AnimationStates.Enter, BeIdle);
+    }
+
+    private void BeIdle()
+    {
+        Play(AnimationStates.Idle);
+        particlesFx?.SetActive(true);
+        ShowButton(ButtonScene.Continue);
+        boxBackground?.PlayChildrenAnimations("Idle");
+    }
+
+    private void Play(AnimationStates state, Action? then = null)
+    {
+        var name = _box.IsXMasBox ? $"k{_box.Index}-{(int)state}" : $"k{_box.Index}{(state == AnimationStates.Enter ? "-" : "_")}ani0{(int)state}";
+        _figure!.Play(name, then);
+    }
+
+    private void ShowButton(ButtonScene button)
+    {
+        collectBtn?.SetActive(button == ButtonScene.Collect);
+        continueBtn?.SetActive(button == ButtonScene.Continue);
+        collectBusy?.SetActive(false);
+    }
+
+    // ---- opening
+
+    public void OnTapContinue()
+    {
+        if (_isOpened) return;
+        _isOpened = true;
+        ShowButton(ButtonScene.HideAll);
+        _ = Source.Components.Common.Jukebox.PlayOneShot("paymentbox/sounds/epic_hit", AudioManager.Channel.SFX, 1, 1);
+        Play(AnimationStates.Open, () => Play(AnimationStates.Show));
+        if (_box.Rewards.Count > rewards.Length) Log.Error($"A box shows {rewards.Length} rewards, not {_box.Rewards.Count}");
+        _shown = PlacesFor(_box.Rewards.Count);
+        this.DelayAction(ShowRewards, 0.5);
+    }
+
+    /// <summary>Fewer rewards than places stand evenly about the middle.</summary>
+    private BoxReward[] PlacesFor(int count) => rewards.Length == 3 && count < 3 ? count == 2 ? [rewards[0], rewards[2]] : [rewards[1]] : [.. rewards.Take(count)];
+
+    private void ShowRewards()
+    {
+        foreach (var (view, reward) in _shown.Zip(_box.Rewards))
+        {
+            view.SceneObject.SetActive(true);
+            view.Initialize(reward.ToReward());
+        }
+        this.DelayAction(() =>
+        {
+            ShowButton(ButtonScene.Collect);
+            fountainAnimation?.Play();
+        }, 0.35);
+        if (playWavyAnimation) this.DelayAction(() => _resting = [.. _shown.Select(view => view.Box.AnchoredPosition)], 0.3 + _shown.Max(view => view.GetComponent<CurvedAnimator>()!.duration));
+    }
+
+    /// <summary>They swing round the places where they rest, however many frames there are.</summary>
+    protected override void OnFrame()
+    {
+        if (_resting == null) return;
+        foreach (var (view, place) in _shown.Zip(_resting))
+            view.Box.AnchoredPosition = place + new Vector2(0, 10 * strength * MathF.Sin(xVal * place.X + speed * (float)Time.Now / 2));
+    }
+
+    // ---- collecting
+
+    public async void OnTapCollect()
+    {
+        collectBtn?.SetActive(false);
+        collectBusy?.SetActive(true);
+        bool isCollected = await Feature.Instance.SendCollectRequest();
+        if (!this.IsAlive()) return;
+        if (!isCollected)
+        {
+            ShowButton(ButtonScene.Collect);
+            return;
+        }
+        _resting = null;
+        chips?.MakeItRain();
+        CloseScene();
+    }
+}

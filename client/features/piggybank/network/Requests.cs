@@ -1,0 +1,126 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Source.Core.Network;
+using Source.Core.Network.Request;
+
+namespace Source.Features.Piggybank.Network;
+
+/// <summary>How the pig stands, and what its stages cost and bring.</summary>
+public sealed class InitRequest() : GenericRequest<InitResponse>("piggy-bank/get", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected override InitResponse? FinalizeResponse(InitResponse response, JObject objectResponse, string jsonResponse)
+    {
+        if (objectResponse["data"] is not JObject data) return null;
+        var reader = JsonSerializer.Create(ApiManager.GetJsonSerializerSettings(Path));
+        var pig = response.Data = data.ToObject<InitResponse.InternalData>(reader) ?? new();
+        (pig.Level, pig.Stamps) = (Read("user.level", 0), Read("user.stamps", 0));
+        (pig.Share, pig.Theme) = (Read("config.initialProgress", 0), Read("config.theme", ""));
+        for (int i = 0; i < pig.StageInfos.Length; i++)
+            pig.StageInfos[i] = new InitResponse.StageInfo
+            {
+                Price = Read($"config.stageCosts.{i + 1}.price", ""),
+                PriceInCents = Read($"config.stageCosts.{i + 1}.priceCents", 0),
+                Reward = Read($"config.stageRewards.{i + 1}", 0L),
+            };
+        return response;
+
+        T Read<T>(string path, T otherwise) => data.SelectToken(path) is JValue { Value: not null } value && value.ToObject<T>(reader) is { } found ? found : otherwise;
+    }
+}
+
+public sealed class InitResponse : BaseResponse
+{
+    public const int Stages = 4;
+
+    public enum State { None = 0, Running = 1, Collectable = 2, Collected = 3 }
+
+    [JsonIgnore]
+    public InternalData Data { get; set; } = new();
+
+    public sealed class InternalData
+    {
+        [JsonProperty("status")]
+        public State State { get; set; }
+
+        /// <summary>The next pig costs nothing.</summary>
+        [JsonProperty("free")]
+        public bool IsFreeCollectAvailable { get; set; }
+        public int Stage { get; set; }
+
+        /// <summary>Of the stage, in per cent.</summary>
+        public float Progress { get; set; }
+
+        [JsonIgnore]
+        public int Level { get; set; }
+
+        [JsonIgnore]
+        public int Stamps { get; set; }
+
+        [JsonIgnore]
+        public int Share { get; set; }
+
+        [JsonIgnore]
+        public string Theme { get; set; } = "";
+
+        [JsonIgnore]
+        public StageInfo[] StageInfos { get; } = [new(), new(), new(), new()];
+    }
+
+    public sealed class StageInfo
+    {
+        /// <summary>As it is shown.</summary>
+        public string Price { get; set; } = "";
+        public int PriceInCents { get; set; }
+
+        /// <summary>In chips.</summary>
+        public long Reward { get; set; }
+    }
+}
+
+/// <summary>Gets the cart with which a stage is paid.</summary>
+public sealed class PreBuyRequest : GenericRequest<PreBuyResponse>
+{
+    public PreBuyRequest(int stage) : base("piggy-bank/buy", addSession: true, handleBadConnection: true, showResponseErrorToUser: true) => AddField("stage", stage);
+
+    protected override string PreParseRawJson(string json) => json.Replace("\"data\":[]", "\"data\":{}");
+}
+
+public sealed class PreBuyResponse : BaseResponse
+{
+    public InternalData Data { get; set; } = new();
+
+    public sealed class InternalData
+    {
+        public string ShoppingCartId { get; set; } = "";
+    }
+}
+
+/// <summary>Takes the chips out of the cracked pig.</summary>
+public sealed class CollectRequest() : GenericRequest<CollectResponse>("piggy-bank/crack", addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+{
+    protected override string PreParseRawJson(string json) => json.Replace("\"data\":[]", "\"data\":{}");
+
+    protected override CollectResponse? FinalizeResponse(CollectResponse response, JObject objectResponse, string jsonResponse)
+    {
+        response.Data = new CollectResponse.InitialData
+        {
+            Stamps = (int?)objectResponse.SelectToken("data.pig.user.stamps") ?? 0,
+            StampChanged = (bool?)objectResponse.SelectToken("data.stampChanged") ?? false,
+        };
+        return response;
+    }
+}
+
+public sealed class CollectResponse : BaseResponse
+{
+    [JsonIgnore]
+    public InitialData Data { get; set; } = new();
+
+    public sealed class InitialData
+    {
+        public int Stamps { get; set; }
+
+        /// <summary>The card has one more now.</summary>
+        public bool StampChanged { get; set; }
+    }
+}

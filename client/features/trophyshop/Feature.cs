@@ -1,0 +1,55 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.Network.Socket;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
+using Source.Data;
+using Source.Features.TrophyShop.Network.Request;
+using Source.Utils;
+
+namespace Source.Features.TrophyShop;
+
+/// <summary>A gallery whose pieces are paid in trophies. It knows how many the player has.</summary>
+public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessageParser
+{
+    public const string MainLayerAddress = "premiumshop/TrophyShop";
+
+    private int _wallet;
+
+    public int Wallet
+    {
+        get => _wallet;
+        set
+        {
+            _wallet = value;
+            SetDirty();
+        }
+    }
+
+    protected override Task InitializeAsync()
+    {
+        App.Instance.Socket.AddParser("_user_premiumshop", this);
+        AddTeaser();
+        RequestWallet();
+        return Task.CompletedTask;
+    }
+
+    public void ParseMessage(JObject data) => Wallet = AmountIn(data);
+
+    public void RequestWallet() => new GetUserTrophiesRequest().Request();
+
+    /// <summary>A wallet that says nothing is empty.</summary>
+    internal static int AmountIn(JObject answer) => (answer.SelectToken("payload.wallet") as JObject)?.Read<int>("amount") ?? 0;
+
+    public void OpenMainLayer()
+    {
+        new GetItemsRequest(isAskedByPlayer: true).Request(items => App.Instance.Scenes.ShowOverlayScene(MainLayerAddress, new SceneParameter("items", items)));
+        RequestWallet();
+    }
+
+    public override void HandleReward(ref string key, SerializedReward serializedReward) => RewardHelper.RemapKey(ref key, "secondarycurrency", "premiumshopcurrency");
+
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "premiumshop/teaser/Feature Teaser");
+    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "premiumshop/teaser/Bar Teaser");
+}

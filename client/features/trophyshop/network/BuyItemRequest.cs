@@ -1,0 +1,32 @@
+using Newtonsoft.Json.Linq;
+using Source.Core.Network.Request;
+using Source.Features.TrophyShop.Network.Response;
+using Source.Core.Network.Socket;
+
+namespace Source.Features.TrophyShop.Network.Request
+{
+    /// <summary>Pays a piece with trophies.</summary>
+    public sealed class BuyItemRequest : GenericRequest<BuyItemResponse>
+    {
+        public const string PremiumShopBookItem = "premiumshop/bookItem";
+
+        public BuyItemRequest(int itemId) : base(PremiumShopBookItem, addSession: true, handleBadConnection: true, showResponseErrorToUser: true) => AddField("itemId", itemId);
+
+        protected override BuyItemResponse? FinalizeResponse(BuyItemResponse response, JObject objectResponse, string jsonResponse)
+        {
+            if (objectResponse.SelectToken("payload.boughtItem") is not JObject item) return null;
+            (response.Id, response.NewAmountBought, response.NewTrophyAmount) = (item.Read<int>("id") ?? 0, item.Read<int>("bought") ?? 0, Feature.AmountIn(objectResponse));
+            return response;
+        }
+    }
+}
+
+namespace Source.Features.TrophyShop.Network.Response
+{
+    public sealed class BuyItemResponse : BaseResponse
+    {
+        public int NewTrophyAmount { get; set; }
+        public int NewAmountBought { get; set; }
+        public int Id { get; set; }
+    }
+}

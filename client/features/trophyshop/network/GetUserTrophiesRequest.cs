@@ -1,0 +1,11 @@
+using Source.Core.Network.Request;
+
+namespace Source.Features.TrophyShop.Network.Request;
+
+/// <summary>How many trophies the player has.</summary>
+public sealed class GetUserTrophiesRequest() : GenericRequest<BaseResponse>(PremiumShopUserInit, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    public const string PremiumShopUserInit = "premiumshop/userinit";
+
+    protected override void HandleResponse(BaseResponse finalResponse) => Feature.Instance.Wallet = Feature.AmountIn(ObjectResponse!);
+}

@@ -1,0 +1,52 @@
+using Source.Core;
+using Source.Events.ChipOlymp;
+using Source.Events.ChipOlymp.Network;
+using Source.Events.ChipOlymp.Scenes;
+using Tests.Backend;
+using Tests.Core;
+
+namespace Tests.Features;
+
+public class ChipOlympTests
+{
+    /// <summary>A win below the target counts for nothing, one above it pays at once, and twelve rounds without one lead down again.</summary>
+    [Fact]
+    public void ALargeWinLeadsUpAndPaysAndPatienceEndsAfterTwelveRounds()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        PlayerWorld.RunUntil(() => Event.Instance.IsActive);
+        App.Instance.Scenes.ShowOverlayScene(Event.LadderPath);
+        var scene = PlayerWorld.Wait<Scene>();
+        PlayerWorld.RunUntil(() => scene.ladder!.SceneObject.ActiveSelf);
+
+        Play(1000, 999);
+        Assert.Equal(1, Step());
+        long before = world.Chips;
+        Play(1000, 1000);
+        PlayerWorld.RunUntil(() => scene.stageUp!.SceneObject.ActiveSelf);
+        Assert.Equal(before + 250, world.Chips);
+        Assert.Equal(1500, Event.Instance.Target);
+        // News of a fall take the place of the celebration.
+        for (int i = 0; i < 12; i++) Play(2000, 0);
+        PlayerWorld.RunUntil(() => scene.stageDown!.ActiveSelf && !scene.stageUp!.SceneObject.ActiveSelf);
+        PlayerWorld.RunUntil(() => scene.ladder!.SceneObject.ActiveSelf);
+        Assert.Equal((1, 2000), (Step(), Event.Instance.Target));
+        Assert.Equal(before + 250, world.Chips);
+
+        // The highest step is followed by a new ladder.
+        for (int i = 0; i < 8; i++) Play(100, 100_000);
+        Assert.Equal(1, Step());
+
+        void Play(long bet, long win)
+        {
+            world.Bet(bet, win);
+            world.Advance(0.05);
+        }
+
+        int Step()
+        {
+            Assert.True(ClientWorld.Await(Event.Instance.SendGetLadderDataRequest()));
+            return Event.Instance.Data!.Steps.Single(step => step.State == State.Current).Number;
+        }
+    }
+}
