@@ -3,6 +3,7 @@ using Benchmarks;
 
 if (args is [LobbyProgram.Switch, var what]) return LobbyProgram.Run(what);
 if (args is [BackendCases.Switch]) return BackendCases.Run();
+if (args is [MemoryCases.Switch]) return MemoryCases.Run();
 
 // Arguments choose cases by parts of their names; every class with a list of cases joins by itself.
 BenchCase[] all = [.. typeof(BenchCase).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal)

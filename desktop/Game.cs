@@ -68,6 +68,7 @@ internal static class Game
             Faults = options.Faults,
             Day = options.Day,
             Events = options.Events,
+            Newest = options.Newest,
         };
         return LocalBackend.StartAsync(options.Games is { } games ? settings with { GameCount = games } : settings);
     }

@@ -41,5 +41,7 @@ internal static class LinkScheme
 
     /// <summary>As desktop entries want it: some signs are special within quotes, and a percent sign everywhere.</summary>
     private static string Quote(string path) =>
-        '"' + string.Concat(path.Select(sign => sign switch { '\\' => @"\\\\", '"' or '`' or '$' => @"\\" + sign, '%' => "%%", _ => sign.ToString() })) + '"';
+        // Small desktops take the quotes for a part of the name, so a path that needs none has none.
+        path.All(static sign => char.IsAsciiLetterOrDigit(sign) || "/._-+".Contains(sign)) ? path
+        : '"' + string.Concat(path.Select(sign => sign switch { '\\' => @"\\\\", '"' or '`' or '$' => @"\\" + sign, '%' => "%%", _ => sign.ToString() })) + '"';
 }

@@ -16,14 +16,23 @@ namespace Desktop;
 /// <summary>The game behind a screen that is shown alone: a guest signed in to the local backend, with his texts, games and money.</summary>
 internal static class SampleGame
 {
+    /// <summary>The screen gets its parameters later.</summary>
+    public static bool IsStartingGame { get; private set; }
+
+    private static readonly string[] Unasked =
+    [
+        "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene", "dailyloginbonus/Scenes/MainLayer", "loyalty/scenes/LoyaltyGift",
+        Source.Features.ThreeLuckySymbols.Feature.DefaultScenePath, Source.Features.ThreeLuckySymbols.Feature.JokerScenePath,
+    ];
+
     public static void Start(Uri backend)
     {
         Game.UseServer(backend);
         new SceneObject("Main").AddComponent<Main>().Build = static scene =>
         {
             AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
-            // News of the shop would cover the screen that is to be seen.
-            foreach (var news in new[] { "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene" }) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
+            // What comes unasked would cover the screen that is to be seen.
+            foreach (var news in Unasked) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);
@@ -59,6 +68,23 @@ internal static class SampleGame
 
         void Start()
         {
+            // What the backend says about a game the screen gets from a real start of it.
+            if (parameters.GetValueOrDefault("session") is not Source.Data.Game game)
+            {
+                Initialize();
+                return;
+            }
+            IsStartingGame = true;
+            App.Instance.Data.Games.CreateGameSession(game.Id, session =>
+            {
+                parameters["session"] = session;
+                Initialize();
+                IsStartingGame = false;
+            }, 0);
+        }
+
+        void Initialize()
+        {
             controller.InitializeInternal(parameters);
             (controller as IBaseScene)?.Activate(null, parameters);
         }
@@ -66,7 +92,7 @@ internal static class SampleGame
 
     /// <summary>
     /// Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs, banners by their
-    /// templates, and rewards, happy hours, purchases, goods and offers as the backend writes them.
+    /// templates, game sessions by their games, and wheels, rewards, happy hours, purchases, goods and offers as the backend writes them.
     /// </summary>
     private static object Read(string name, string text) =>
         name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
@@ -74,7 +100,9 @@ internal static class SampleGame
         : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
         : name == "items" ? JsonConvert.DeserializeObject<GetItemsResponse>(text)!
         : name == "box" ? JsonConvert.DeserializeObject<BoxData>(text)!
+        : name == "data" && text.Contains("\"step\"") ? JsonConvert.DeserializeObject<Source.Features.Bailout.DataResponse>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
+        : name == "JackpotWheelData" ? JsonConvert.DeserializeObject<JackpotWheelResponseData>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
         : int.TryParse(text, out int number) ? number

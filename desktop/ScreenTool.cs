@@ -83,7 +83,8 @@ internal static class ScreenTool
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene =>
-            scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
+            !SampleGame.IsStartingGame
+            && scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
             && scene.FindAll<RemoteImage>().TrueForAll(picture => !picture.IsLoading)
             && scene.FindAll<AnimatorEngine>().TrueForAll(animator => !animator.IsLoading)

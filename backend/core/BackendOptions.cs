@@ -45,6 +45,9 @@ public sealed record BackendOptions
     /// <summary>Without their turns only <see cref="Events"/> run, so nothing else pays.</summary>
     public bool EventsTakeTurns { get; init; } = true;
 
+    /// <summary>Older clients are told of this one, and whether they may go on without it.</summary>
+    public (Version Version, bool MustHave)? Newest { get; init; }
+
     /// <summary>Features besides the backend's own: samples, tests.</summary>
     public IReadOnlyList<IFeature> Features { get; init; } = [];
 
@@ -72,6 +75,12 @@ public sealed record BackendOptions
                 _ => throw Unreadable(text),
             }
             : throw Unreadable(text);
+
+    /// <summary>Reads "1.2.0", or "1.2.0!" for one that every client must have.</summary>
+    public static (Version Version, bool MustHave) ReadVersion(string text) =>
+        Version.TryParse(text.TrimEnd('!'), out var version) && version is { Build: >= 0, Revision: < 0 }
+            ? (version, text.EndsWith('!'))
+            : throw new FormatException($"\"{text}\" is no version like 1.2.0.");
 
     private static FormatException Unreadable(string text) => new($"\"{text}\" is no time like 24h, 3m or 90s.");
 }

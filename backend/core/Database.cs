@@ -9,6 +9,10 @@ public sealed class Database : IDisposable
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private SqliteTransaction? _transaction;
 
+    /// <summary>Work within work that was begun, and how much of that has a savepoint.</summary>
+    private int _nested, _saved;
+    private long _version;
+
     public Database(string file)
     {
         _connection = Open(file);
@@ -20,6 +24,9 @@ public sealed class Database : IDisposable
     /// <summary>What had to be done, where the file was found damaged.</summary>
     public Damage? Damage { get; private set; }
 
+    /// <summary>Rows are not as they were written or read before: a change was taken back, or came from another program.</summary>
+    public event Action? Changed;
+
     /// <summary>Grows with every row that is written.</summary>
     public int Changes => SQLitePCL.raw.sqlite3_total_changes(_connection.Handle);
 
@@ -28,37 +35,57 @@ public sealed class Database : IDisposable
         using var transaction = _transaction = _connection.BeginTransaction();
         try
         {
+            var version = One("pragma data_version", row => row.GetInt64(0));
+            if (version != _version) Changed?.Invoke();
+            _version = version;
             var result = work();
             transaction.Commit();
             return result;
         }
+        catch
+        {
+            Changed?.Invoke();
+            throw;
+        }
         finally
         {
-            _transaction = null;
+            // Where even a savepoint failed, nobody has counted back.
+            (_transaction, _nested, _saved) = (null, 0, 0);
         }
     }
 
     /// <summary>Work within a transaction whose own changes go when it fails, while the rest stays.</summary>
     public void Nest(Action work)
     {
-        Run("savepoint nested");
+        var level = ++_nested;
         try
         {
             work();
         }
         catch
         {
-            Run("rollback to nested");
+            if (_saved >= level) Prepare("rollback to nested", []).ExecuteNonQuery();
+            Changed?.Invoke();
             throw;
         }
         finally
         {
-            Run("release nested");
+            if (_saved >= level)
+            {
+                Prepare("release nested", []).ExecuteNonQuery();
+                _saved--;
+            }
+            _nested--;
         }
     }
 
     /// <summary>Runs a statement whose parameters are called $1, $2 and so on; gives the number of changed rows.</summary>
-    public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
+    public int Run(string sql, params ReadOnlySpan<object?> values)
+    {
+        // Who only looks needs no savepoint.
+        for (; _saved < _nested; _saved++) Prepare("savepoint nested", []).ExecuteNonQuery();
+        return Prepare(sql, values).ExecuteNonQuery();
+    }
 
     public List<T> All<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
     {

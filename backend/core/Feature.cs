@@ -12,7 +12,8 @@ public interface IFeature
 /// <summary>What a feature works with, and where it says what it answers.</summary>
 public sealed class FeatureHost
 {
-    private static readonly TimeSpan TimeForReels = TimeSpan.FromSeconds(4);
+    /// <summary>What a round brings is told after this time, when its reels stand still.</summary>
+    public static readonly TimeSpan TimeForReels = TimeSpan.FromSeconds(4);
 
     private readonly Dictionary<Type, IFeature> _features;
     private readonly Action<TimeSpan, TimeSpan, Action> _schedule;
@@ -25,6 +26,7 @@ public sealed class FeatureHost
         Tokens = new Tokens(database, options.Clock);
         Goods = new Goods(this);
         Sales = new Sales(this);
+        Boosters = new Boosters(this);
         Timetable = new Timetable(this);
         _features = typeof(IFeature).Assembly.GetTypes()
             .Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
@@ -42,6 +44,7 @@ public sealed class FeatureHost
     public Tokens Tokens { get; }
     public Goods Goods { get; }
     public Sales Sales { get; }
+    public Boosters Boosters { get; }
     public PushServer Push { get; }
 
     /// <summary>Invented players for clubs, races and leagues.</summary>

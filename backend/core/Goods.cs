@@ -15,6 +15,9 @@ public sealed class Goods
     private readonly Dictionary<string, Action<Player, Reward>> _kinds = [];
     private readonly Dictionary<string, Action<Player>> _tellers = [];
 
+    /// <summary>By what part a player gets more of the chips that the house gives him for coming and for rising. Whoever knows that sets this.</summary>
+    public Func<Player, double> ExtraChips { get; set; } = static _ => 0;
+
     /// <summary>How long the client needs to show what is being told now; bookings meanwhile are told afterwards.</summary>
     internal TimeSpan ShowTime { get; set; }
 
@@ -59,6 +62,9 @@ public sealed class Goods
             if (CanBook(wish)) return wish;
         throw new ArgumentException($"Nothing here can use \"{(wishes.IsEmpty ? "" : wishes[0].Kind)}\", so it can't be offered.");
     }
+
+    /// <summary>What a gift of the house is worth for this player.</summary>
+    public long Raise(Player player, long chips) => chips + (long)(chips * ExtraChips(player));
 
     /// <summary>Gives the player what he has won. The client hears of it at once, or after the time that its screen needs to show it.</summary>
     public void Book(Player player, Reward reward, TimeSpan tellAfter = default) => Book(player, [reward], tellAfter);

@@ -12,13 +12,19 @@ public sealed class Players
     private const string Columns = "id, name, created, email, password, locale, avatar, newsletter, status, purge, "
         + "facebook, google, apple, chips, jokers, level, experience";
 
+    private const int MostNotes = 5000;
+
     private readonly Database _database;
     private readonly TimeProvider _clock;
     private readonly Dictionary<string, (Player Now, Player Before)> _inUse = [];
 
+    /// <summary>Notes as they stand in the database, none where there is none: every round asks for those of many features.</summary>
+    private readonly Dictionary<(string Player, string Name), string?> _notes = [];
+
     public Players(Database database, TimeProvider clock)
     {
         (_database, _clock) = (database, clock);
+        database.Changed += _notes.Clear;
         database.Run("""
             create table if not exists players (
                 id text primary key, name text not null unique collate nocase, created integer not null,
@@ -61,6 +67,7 @@ public sealed class Players
     {
         Deleting?.Invoke(player);
         _database.Run("delete from notes where player = $1", player.Id);
+        _notes.Clear();
         player.Erase();
     }
 
@@ -71,11 +78,22 @@ public sealed class Players
         $"select {Columns} from players where purge <= $1", Read, _clock.GetUtcNow().ToUnixTimeSeconds());
 
     /// <summary>A feature's own memory of a player.</summary>
-    public T? Recall<T>(Player player, string name) where T : class =>
-        _database.One("select note from notes where player = $1 and name = $2", row => Json.Read<T>(row.GetString(0)), player.Id, name);
+    public T? Recall<T>(Player player, string name) where T : class
+    {
+        if (!_notes.TryGetValue((player.Id, name), out var note))
+        {
+            note = _database.One("select note from notes where player = $1 and name = $2", row => row.GetString(0), player.Id, name);
+            Keep(player, name, note);
+        }
+        return note == null ? null : Json.Read<T>(note);
+    }
 
-    public void Remember<T>(Player player, string name, T note) where T : class =>
-        _database.Run("insert or replace into notes (player, name, note) values ($1, $2, $3)", player.Id, name, Json.Write(note));
+    public void Remember<T>(Player player, string name, T note) where T : class
+    {
+        var text = Json.Write(note);
+        _database.Run("insert or replace into notes (player, name, note) values ($1, $2, $3)", player.Id, name, text);
+        Keep(player, name, text);
+    }
 
     /// <summary>All players of whom a feature remembers something.</summary>
     public List<(Player Player, T Note)> RecallAll<T>(string name) where T : class => _database
@@ -83,8 +101,11 @@ public sealed class Players
         .ConvertAll(found => (Find(found.Id)!, found.Note));
 
     /// <summary>Forgets what a feature remembers of all players, or of one.</summary>
-    public void Forget(string name, Player? player = null) =>
+    public void Forget(string name, Player? player = null)
+    {
         _database.Run("delete from notes where name = $1 and ($2 is null or player = $2)", name, player?.Id);
+        _notes.Clear();
+    }
 
     /// <summary>Notes how all players in use are now; the result brings that back.</summary>
     internal Action Note()
@@ -120,6 +141,12 @@ public sealed class Players
     }
 
     internal void Release() => _inUse.Clear();
+
+    private void Keep(Player player, string name, string? note)
+    {
+        if (_notes.Count >= MostNotes) _notes.Clear();
+        _notes[(player.Id, name)] = note;
+    }
 
     private Player Use(Player player)
     {

@@ -5,7 +5,7 @@ namespace Backend.Features;
 /// <summary>Rounds bring balls; with all of them the player has a game of bingo, where each hit and a full line pay chips.</summary>
 public sealed class BlitzBingo : IFeature
 {
-    private const string Name = "bingo2";
+    private const string Name = "bingo2", Booster = "bingo2-booster";
 
     /// <summary>Twenty balls of forty fill a line in about one game of four.</summary>
     private const int Balls = 20, Side = 5, NumbersInColumn = 8;
@@ -19,9 +19,10 @@ public sealed class BlitzBingo : IFeature
     {
         _host = host;
         var bingo = host.TakeTurns(Name, _ => new { });
+        host.Boosters.Own(Booster, round => bingo.IsRunning && GameOf(round.Player).Status == "running");
         host.RoundPlayed += round =>
         {
-            if (bingo.IsRunning) CollectBall(round.Player);
+            if (bingo.IsRunning) CollectBalls(round.Player, (int)round.Boost(Booster));
         };
         Answer("get", (_, game) => game);
         Answer("run", (_, game) => game.Status == "pending" ? game with { Status = "running" } : game);
@@ -63,11 +64,11 @@ public sealed class BlitzBingo : IFeature
 
     private Game GameOf(Player player) => _host.Players.Recall<Game>(player, Name) ?? new Game();
 
-    private void CollectBall(Player player)
+    private void CollectBalls(Player player, int count)
     {
         var game = GameOf(player);
         if (game.Status != "running") return;
-        game = game with { Collected = game.Collected + 1 };
+        game = game with { Collected = Math.Min(Balls, game.Collected + count) };
         if (game.Collected == Balls) game = game with { Status = "playable" };
         _host.Players.Remember(player, Name, game);
         _host.Push.Send(player.Id, null, Name, new { status = game.Status, ballsCurrent = game.Collected, progress = Progress(game) });

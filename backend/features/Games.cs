@@ -12,6 +12,7 @@ public sealed record Game(
 public sealed class Games : IFeature
 {
     private const string Folder = "slot";
+    private const int Suggestions = 5;
 
     /// <summary>The rows that follow the highlights, in the order of the lobby.</summary>
     private static readonly string[] Themes = ["classics", "fruits", "wildlife", "magic", "legends", "stage"];
@@ -34,7 +35,7 @@ public sealed class Games : IFeature
             .ToDictionary(game => game.Slug);
 
         host.Serve("/" + Folder, folder);
-        host.Answer("games/getAllGames", _ => new { getAllGames = All.Select(Describe) });
+        host.Answer("games/getAllGames", call => new { getAllGames = All.Select(game => Describe(game, call.Player)) });
         host.Answer("games/lobbyClusters", call => new { lobbyClusters = Clusters(call.Player.Level) });
         host.Answer("play", Play);
     }
@@ -45,7 +46,7 @@ public sealed class Games : IFeature
     private static Game Copy(Game game, int number) =>
         game with { Slug = $"{game.Slug}-{number}", Title = $"{game.Title} {number}" };
 
-    private object Describe(Game game) => new
+    private object Describe(Game game, Player player) => new
     {
         id = game.Slug,
         game.Slug,
@@ -71,7 +72,7 @@ public sealed class Games : IFeature
             maxBetMultiplier = SlotMachine.Bets[^1] / SlotMachine.Bets[0],
         },
         // Clients turn this list round and read super, turbo, mega from it.
-        jackpots = _host.Feature<Jackpots>().Of(game) switch
+        jackpots = _host.Feature<Jackpots>().Of(game, player) switch
         {
             [var mega, var super, var turbo] => [mega, turbo, super],
             var jackpots => jackpots,
@@ -134,8 +135,20 @@ public sealed class Games : IFeature
                 gameId = game.Slug,
                 minBet = SlotMachine.Bets[0].ToString(),
                 url = call.Link($"{Folder}/page.html?game={game.Slug}&ground={game.Ground}&token={token}"),
-                jackpots = _host.Feature<Jackpots>().Of(game),
+                jackpots = _host.Feature<Jackpots>().Of(game, call.Player),
+                suggestedBetSizes = Suggest(call.Player, game),
             },
         };
+    }
+
+    /// <summary>
+    /// Bets round the one that suits the player's purse, all of which he can pay. Calm games without a jackpot have nothing to
+    /// choose for: they start with one tap.
+    /// </summary>
+    private static long[] Suggest(Player player, Game game)
+    {
+        if (game.Jackpots.Count == 0 && game.PayTable == "calm") return [];
+        var fitting = SlotMachine.Bets.IndexOf(Slot.NearestBet(player.Chips / 100));
+        return [.. SlotMachine.Bets.Skip(Math.Max(0, fitting - 1)).Take(Suggestions).Where(bet => bet <= player.Chips)];
     }
 }

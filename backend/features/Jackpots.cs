@@ -3,9 +3,11 @@ using Backend.Games;
 
 namespace Backend.Features;
 
-/// <summary>Jackpots that grow by themselves and by every bet, until somebody wins them.</summary>
+/// <summary>Jackpots that grow by themselves and by every bet, until somebody hits one: then a wheel says how much of it he wins.</summary>
 public sealed class Jackpots : IFeature
 {
+    public const string Booster = "jackpot-booster";
+
     private const double GrowthADay = 0.1;
     private const int MostGrowth = 5;
     private const double ShareOfBet = 0.01;
@@ -13,9 +15,14 @@ public sealed class Jackpots : IFeature
     /// <summary>A game's fresh jackpots give back one chip of this many.</summary>
     private const long BetsForAChip = 20;
 
+    /// <summary>The jackpot that only plays while its event runs.</summary>
+    private const string Mega = "mega-jackpot";
+    private const int MegaLevel = 3;
+
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(5);
 
     private FeatureHost _host = null!;
+    private TimedEvent _mega = null!;
 
     public void Register(FeatureHost host)
     {
@@ -29,12 +36,14 @@ public sealed class Jackpots : IFeature
             )
             """);
         host.Database.Run("create index if not exists jackpot_wins_game on jackpot_wins (game, won)");
+        host.Boosters.Own(Booster, round => round.Game.Jackpots.Any(jackpot => !JackpotSpins.AreNeededFor(jackpot.Key) && round.Bet >= LeastBet(jackpot.Key, jackpot.Value)));
         host.Answer("jackpot/score", Winners);
+        _mega = host.TakeTurns(Mega, _ => new { });
         host.Every(Pause, Announce);
     }
 
     /// <summary>A game's jackpots, the largest first.</summary>
-    public object[] Of(Game game) =>
+    public object[] Of(Game game, Player player) =>
     [
         .. from jackpot in game.Jackpots
         let start = jackpot.Value
@@ -42,19 +51,25 @@ public sealed class Jackpots : IFeature
         select new
         {
             slug = Slug(game, jackpot.Key),
-            type = "internal",
-            style = "",
-            active = true,
+            type = JackpotSpins.AreNeededFor(jackpot.Key) ? jackpot.Key : "internal",
+            style = jackpot.Key == Mega ? Mega : "",
+            active = IsActive(jackpot.Key),
             currency = "chips",
             amount,
             amountData = new { type = "progressive", unit = "chips", amount },
-            minBetAmount = LeastBet(start),
-            minUserLevel = game.UnlockLevel,
+            minBetAmount = LeastBet(jackpot.Key, start),
+            minUserLevel = LeastLevel(game, jackpot.Key),
             lobbyIncrement = (int)(start * GrowthADay * Pause.TotalDays),
             progress = (float)amount / (start * MostGrowth),
             game = game.Slug,
+            joker = jackpot.Key == JackpotSpins.Joker ? _host.Feature<JackpotSpins>().Describe(player, game, jackpot.Key) : null,
+            jumbo = jackpot.Key == JackpotSpins.Jumbo ? _host.Feature<JackpotSpins>().Describe(player, game, jackpot.Key) : null,
         },
     ];
+
+    private bool IsActive(string name) => name != Mega || _mega.IsRunning;
+
+    private static int LeastLevel(Game game, string name) => name == Mega ? Math.Max(MegaLevel, game.UnlockLevel) : game.UnlockLevel;
 
     public object Amounts(IEnumerable<Game> games) => new
     {
@@ -62,32 +77,45 @@ public sealed class Jackpots : IFeature
             .Select(jackpot => new { jackpot.Slug, amount = Amount(jackpot.Slug, jackpot.Start) }).ToList(),
     };
 
-    /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them falls; gives its name and chips.</summary>
-    public (string Name, long Chips)? Play(Game game, Player player, long bet)
+    /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them is hit; gives its name.</summary>
+    /// <param name="luck">How many times as often as usual.</param>
+    public string? Play(Game game, Player player, long bet, double luck)
     {
         foreach (var (name, start) in game.Jackpots)
         {
             var slug = Slug(game, name);
             var share = (long)Math.Ceiling(bet * ShareOfBet / game.Jackpots.Count);
             var amount = Amount(slug, start) + share;
-            var chance = (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start / bet, 1, int.MaxValue);
-            if (bet < LeastBet(start) || _host.Options.Draw(chance) != chance - 1)
+            var chance = ChanceOf(game, player, name, start, bet, luck);
+            if (chance == 0 || _host.Options.Draw(chance) != chance - 1)
             {
                 _host.Database.Run("update jackpots set amount = amount + $2 where slug = $1", slug, share);
                 continue;
             }
-            _host.Database.Run("update jackpots set amount = $2, since = $3 where slug = $1", slug, start, _host.Now.ToUnixTimeSeconds());
+            var won = _host.Feature<JackpotWheels>().Hang(player, game, slug, JackpotSpins.AreNeededFor(name) ? name : "normal", amount, bet);
+            // What he did not win goes on growing.
+            _host.Database.Run("update jackpots set amount = $2, since = $3 where slug = $1",
+                slug, Math.Max(start, amount - won), _host.Now.ToUnixTimeSeconds());
             _host.Database.Run("insert into jackpot_wins (game, player, amount, won) values ($1, $2, $3, $4)",
-                game.Slug, player.Id, amount, _host.Now.ToUnixTimeSeconds());
-            return (name, amount);
+                game.Slug, player.Id, won, _host.Now.ToUnixTimeSeconds());
+            return name;
         }
         return null;
     }
 
+    /// <summary>One round in so many hits it; 0 for none.</summary>
+    private int ChanceOf(Game game, Player player, string name, long start, long bet, double luck)
+    {
+        if (JackpotSpins.AreNeededFor(name)) return _host.Feature<JackpotSpins>().Use(player, game, name);
+        if (!IsActive(name) || bet < LeastBet(name, start) || player.Level < LeastLevel(game, name)) return 0;
+        // The wheel pays only a part, so it comes more often.
+        return (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start * JackpotWheels.MeanShare / bet / luck, 1, int.MaxValue);
+    }
+
     private static string Slug(Game game, string name) => $"{game.Slug}-{name}";
 
-    /// <summary>Large jackpots ask for larger bets.</summary>
-    private static long LeastBet(long start) => SlotMachine.Bets.First(bet => bet >= start / 2000 || bet == SlotMachine.Bets[^1]);
+    /// <summary>Large jackpots ask for larger bets, but not those whose spins were bought.</summary>
+    private static long LeastBet(string name, long start) => JackpotSpins.AreNeededFor(name) ? SlotMachine.Bets[0] : SlotMachine.Bets.First(bet => bet >= start / 2000 || bet == SlotMachine.Bets[^1]);
 
     private long Amount(string slug, long start)
     {

@@ -45,6 +45,7 @@ public sealed class Orvanta : IFeature
         _host = host;
         _lastNews = host.Now;
         host.Goods.Own("personal-jackpot", (player, reward) => Grow(player, reward.Amount));
+        host.Boosters.Own(Booster, round => CanGrow(round.Player, Find(round.Player)));
         host.RoundPlayed += round => Grow(round.Player, GrowthOf(round));
         host.Every(TimeSpan.FromSeconds(5), () =>
         {
@@ -89,14 +90,15 @@ public sealed class Orvanta : IFeature
     private void Grow(Player player, long chips)
     {
         var jackpot = Find(player);
-        var most = StartOf(player) * MostGrowth;
-        if (jackpot.Status != Status.Open || jackpot.Amount >= most) return;
+        if (!CanGrow(player, jackpot)) return;
         var before = Progress(player, jackpot);
-        jackpot = jackpot with { Amount = Math.Min(most, jackpot.Amount + chips) };
+        jackpot = jackpot with { Amount = Math.Min(StartOf(player) * MostGrowth, jackpot.Amount + chips) };
         Keep(player, jackpot);
         Tell(player, new { @event = "jackpot-increased", jackpot.Amount, amountText = jackpot.Amount.ToText() });
         if (Progress(player, jackpot) is var progress && progress != before) Tell(player, new { @event = "progress", progress });
     }
+
+    private static bool CanGrow(Player player, Jackpot jackpot) => jackpot.Status == Status.Open && jackpot.Amount < StartOf(player) * MostGrowth;
 
     private static int Progress(Player player, Jackpot jackpot) => (int)Math.Min(100, 100 * jackpot.Amount / (StartOf(player) * MostGrowth));
 

@@ -89,7 +89,7 @@ public sealed class PaymentBoxes : IFeature
     private Reward[] GoodsOf(int number)
     {
         var box = Boxes[number - 1];
-        return [Reward.Chips(box.Chips), Reward.Jokers(box.Jokers), _host.Feature<ShopSpins>().Spins(box.Spins, SlotMachine.Bets[5])];
+        return [Reward.Chips(box.Chips), Reward.Jokers(box.Jokers), _host.Feature<SpecialSpins>().Spins(box.Spins, SlotMachine.Bets[5])];
     }
 
     private Row Recall(Player player) => _host.Players.Recall<Row>(player, nameof(PaymentBoxes)) ?? new Row(0, 0, []);

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Backend.Core;
 using Backend.Store;
@@ -38,8 +39,11 @@ public sealed class Purchases : IFeature
             ) without rowid
             """);
         host.Players.Deleting += player => host.Database.Run("delete from orders where player = $1", player.Id);
-        host.Answer("purchase/playstore/open", Open);
-        host.Answer("purchase/playstore/close", Close);
+        foreach (var store in new[] { "playstore", "itunes", "windows" })
+        {
+            host.Answer($"purchase/{store}/open", Open);
+            host.Answer($"purchase/{store}/close", Close);
+        }
     }
 
     private object? Open(Call call)
@@ -60,7 +64,7 @@ public sealed class Purchases : IFeature
     {
         // No final answer: the purchase may be real.
         if (!_check.IsReady) throw new Refusal(Refusal.NotAllowed, "The store's key is missing.");
-        if (_check.Read(call.RequiredText("receipt"), call.RequiredText("signature")) is not { } receipt)
+        if (ReadReceipt(call) is not { } receipt)
             throw new Refusal(Forged, "The store didn't write this receipt.");
         if (Find(receipt.OrderId) is { } known) return Repeat(call.Player, known);
 
@@ -80,6 +84,21 @@ public sealed class Purchases : IFeature
         _host.Database.Run("insert into payments (receipt, player, item, cents, time, answer) values ($1, $2, $3, $4, $5, $6)",
             receipt.OrderId, player.Id, sale.Item, sale.Cents, Now, answer.ToJsonString());
         return WithWallet(answer, call.Player);
+    }
+
+    /// <summary>Some stores' clients send the signature beside the receipt, others send both in one text.</summary>
+    private Receipt? ReadReceipt(Call call)
+    {
+        var text = call.RequiredText("receipt");
+        if (call.Text("signature") is { } signature) return _check.Read(text, signature);
+        try
+        {
+            return Json.Read<Payload>(text) is { Json: { } signed, Signature: { } proof } ? _check.Read(signed, proof) : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 
     /// <summary>Who asks again has missed the answer: he gets it once more, and nothing is booked.</summary>
@@ -114,6 +133,8 @@ public sealed class Purchases : IFeature
 
     /// <summary>Devices are known by a secret, which is not kept.</summary>
     private static string DeviceOf(Call call) => call.Text("deviceId") is { Length: > 0 } device ? Tokens.Digest("orders/" + device) : "";
+
+    private sealed record Payload(string? Json, string? Signature);
 
     private sealed record Order(long Id, string PlayerId, string Product, string Item, string? Cart, string? Note);
 }

@@ -36,47 +36,55 @@ public sealed class Shop : IFeature
 
     private FeatureHost _host = null!;
 
+    /// <summary>By what part a player gets more chips than others for his money. Whoever knows that sets this.</summary>
+    public Func<Player, double> ExtraChips { get; set; } = static _ => 0;
+
     public void Register(FeatureHost host)
     {
         _host = host;
         host.WritingSettings += settings => settings["features"]!["shop"] = new JsonObject { ["allow-coupon-redeem"] = true };
-        foreach (var pack in Chips) host.Sales.Sell(pack.Slug, pack.Price, _ => [Reward.Chips(pack.Amount), Reward.Jokers((int)pack.Extra)]);
+        foreach (var pack in Chips) host.Sales.Sell(pack.Slug, pack.Price, sale => [Reward.Chips(Raise(sale.Player, pack.Amount)), Reward.Jokers((int)pack.Extra)]);
         foreach (var pack in Jokers)
             host.Sales.Sell(pack.Slug, pack.Price, _ => pack.Extra > 0 ? [Reward.Jokers((int)pack.Amount), Reward.Chips(pack.Extra)] : [Reward.Jokers((int)pack.Amount)]);
         host.Sales.Sell(Deal, sale =>
         {
             Remember(sale.Player, note => note with { DealBought = note.DealDay });
-            return GoodsOf(sale.Note<DealOfTheDay>()!);
+            return GoodsOf(sale.Player, sale.Note<DealOfTheDay>()!);
         });
         host.PaymentMade += payment =>
         {
             if (Chips.Concat(Jokers).Any(pack => pack.Slug == payment.Item)) Remember(payment.Player, note => note with { Favourite = payment.Item });
         };
-        host.Answer("shop/initData", call => new
+        host.Answer("shop/initData", call =>
         {
-            chips = Chips.Select(pack => Describe(call.Player, pack, "chips", ShopHappyHours.Kind.Chips, pack.Extra > 0 ? [Reward.Jokers((int)pack.Extra)] : [])),
-            others = Jokers.Select(pack => Describe(call.Player, pack, "jackpotJoker", ShopHappyHours.Kind.Jokers, pack.Extra > 0 ? [Reward.Chips(pack.Extra)] : [])),
-            customShopItems = FindDeal(call.Player),
-            subscriptions = host.Feature<ShopSubscriptions>().Describe(),
-            specialSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: true),
-            freeSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: false),
-            highroller = Array.Empty<object>(),
-            eventShopItems = Array.Empty<object>(),
-            paymentBar = host.Feature<ShopSpending>().Describe(call.Player),
+            Remember(call.Player, note => note with { Extra = ExtraChips(call.Player) });
+            return new
+            {
+                chips = Chips.Select(pack => Describe(call.Player, pack, "chips", ShopHappyHours.Kind.Chips, pack.Extra > 0 ? [Reward.Jokers((int)pack.Extra)] : [])),
+                others = Jokers.Select(pack => Describe(call.Player, pack, "jackpotJoker", ShopHappyHours.Kind.Jokers, pack.Extra > 0 ? [Reward.Chips(pack.Extra)] : [])),
+                customShopItems = FindDeal(call.Player),
+                subscriptions = host.Feature<ShopSubscriptions>().Describe(),
+                specialSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: true),
+                freeSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: false),
+                highroller = Array.Empty<object>(),
+                eventShopItems = Array.Empty<object>(),
+                paymentBar = host.Feature<ShopSpending>().Describe(call.Player),
+            };
         });
     }
 
     private object Describe(Player player, Pack pack, string type, ShopHappyHours.Kind kind, Reward[] extras)
     {
         var factor = _host.Feature<ShopHappyHours>().Factor(player, kind);
+        var amount = kind == ShopHappyHours.Kind.Chips ? Raise(player, pack.Amount) : pack.Amount;
         return new
         {
             id = pack.Picture,
             type,
             itemSlug = pack.Slug,
             usdPrice = pack.Price,
-            amount = pack.Amount * factor,
-            wasAmount = factor > 1 ? pack.Amount : 0,
+            amount = amount * factor,
+            wasAmount = factor > 1 ? amount : 0,
             extras,
             bestOffer = pack.Mark == Mark.Best,
             mostPopular = pack.Mark == Mark.Popular,
@@ -93,11 +101,14 @@ public sealed class Shop : IFeature
         // The cart stays the same all day, however often somebody looks at the shelf.
         if (note.DealDay != day) Remember(player, old => note = old with { DealDay = day, Cart = _host.Sales.FillCart(player, Deal, deal.Price, deal) });
         var factor = _host.Feature<ShopHappyHours>().Factor(player, ShopHappyHours.Kind.Chips);
-        return [new { deal.Theme, shoppingCartId = note.Cart, mobilepriceid = deal.Price, amount = deal.Chips * factor, wasAmount = factor > 1 ? deal.Chips : deal.Before, extras = GoodsOf(deal).Skip(1) }];
+        return [new { deal.Theme, shoppingCartId = note.Cart, mobilepriceid = deal.Price, amount = Raise(player, deal.Chips) * factor, wasAmount = factor > 1 ? deal.Chips : deal.Before, extras = GoodsOf(player, deal).Skip(1) }];
     }
 
-    private Reward[] GoodsOf(DealOfTheDay deal) =>
-        [Reward.Chips(deal.Chips), Reward.Jokers(deal.Jokers), _host.Feature<ShopSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
+    private Reward[] GoodsOf(Player player, DealOfTheDay deal) =>
+        [Reward.Chips(Raise(player, deal.Chips)), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
+
+    /// <summary>Everybody gets what his card said, also when a purchase has just lifted him.</summary>
+    private long Raise(Player player, long chips) => chips + (long)(chips * Recall(player).Extra);
 
     private Note Recall(Player player) => _host.Players.Recall<Note>(player, nameof(Shop)) ?? new Note();
 
@@ -113,5 +124,5 @@ public sealed class Shop : IFeature
 
     private sealed record DealOfTheDay(string Theme, int Price, long Chips, long Before, int Jokers, int Spins);
 
-    private sealed record Note(string Favourite = "", long DealDay = 0, long DealBought = 0, string Cart = "");
+    private sealed record Note(string Favourite = "", long DealDay = 0, long DealBought = 0, string Cart = "", double Extra = 0);
 }

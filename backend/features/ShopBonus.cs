@@ -5,10 +5,12 @@ namespace Backend.Features;
 /// <summary>A gift of chips that the player may fetch from the shop once a day.</summary>
 public sealed class ShopBonus : IFeature
 {
+    private FeatureHost _host = null!;
     private TimedGift _gift = null!;
 
     public void Register(FeatureHost host)
     {
+        _host = host;
         _gift = new TimedGift(host, nameof(ShopBonus), host.Day);
         host.WritingHeartbeat += (call, heartbeat) => heartbeat["dailyShopBonus"] = Json.ToNode(new
         {
@@ -18,7 +20,7 @@ public sealed class ShopBonus : IFeature
         host.Answer("bonuses/triggerDailyShopBonus", Fetch);
     }
 
-    private static long Amount(Player player) => Levels.Reward(player.Level + 1);
+    private long Amount(Player player) => _host.Goods.Raise(player, Levels.Reward(player.Level + 1));
 
     private object Fetch(Call call)
     {

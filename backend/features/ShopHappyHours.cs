@@ -42,7 +42,7 @@ public sealed class ShopHappyHours : IFeature
     {
         Goods.Chips => Kind.Chips,
         Goods.Jokers => Kind.Jokers,
-        ShopSpins.Free => Kind.FreeSpins,
+        SpecialSpins.Free => Kind.FreeSpins,
         _ => null,
     };
 

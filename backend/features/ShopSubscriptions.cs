@@ -55,6 +55,11 @@ public sealed class ShopSubscriptions : IFeature
         subscription = new { payIntervalUnit = "month", payIntervalAmount = 1, bookIntervalUnit = "day", bookIntervalAmount = 1, type = plan.Type },
     });
 
+    /// <summary>What a player's subscriptions have brought him for the present day.</summary>
+    public IEnumerable<object> PaidFor(Player player) => Plans
+        .Where(plan => Pay(player, plan)?.Next > _host.Now)
+        .Select(plan => new { type = plan.Type, amount = plan.PerDay });
+
     private object Describe(Plan plan, Running running) => new Dictionary<string, object>
     {
         ["status"] = running.Left > 0 ? "active" : "inactive",

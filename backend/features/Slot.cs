@@ -9,6 +9,8 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Slot : IFeature
 {
+    private const string Experience = "xp-booster";
+
     /// <summary>A page that was closed in the middle of a round never says that it has shown it.</summary>
     private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7), LongestParty = TimeSpan.FromMinutes(1);
 
@@ -29,9 +31,6 @@ public sealed class Slot : IFeature
     /// <summary>Chips for new levels by player, until the client is told.</summary>
     private readonly Dictionary<string, long> _newLevels = [];
 
-    /// <summary>Jackpots by player, until the client is told.</summary>
-    private readonly Dictionary<string, object> _jackpots = [];
-
     private FeatureHost _host = null!;
 
     public void Register(FeatureHost host)
@@ -45,6 +44,7 @@ public sealed class Slot : IFeature
         host.Database.Run("create index if not exists rounds_played on rounds (played)");
         host.Every(TimeSpan.FromHours(1), () =>
             host.Database.Run("delete from rounds where played < $1", host.Now.AddDays(-1).ToUnixTimeSeconds()));
+        host.Boosters.Own(Experience, round => !round.IsFree);
         host.AnswerAnyone("slot/open", Open);
         host.AnswerAnyone("slot/bet", ChooseBet);
         host.AnswerAnyone("slot/spin", Spin);
@@ -82,7 +82,7 @@ public sealed class Slot : IFeature
     {
         var player = Enter(call).Player;
         var bet = Array.FindLastIndex([.. SlotMachine.Bets], bet => bet <= player.Chips);
-        if (bet < 0) _host.Push.Send(player.Id, "suite", "out-of-chips", new { });
+        if (bet < 0 && !_host.Feature<Bailout>().TryHelp(player)) _host.Push.Send(player.Id, "suite", "out-of-chips", new { });
         return new { bet };
     }
 
@@ -126,21 +126,16 @@ public sealed class Slot : IFeature
         if (!round.IsFree && !player.TryPay(bet)) return null;
 
         var drawn = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
-        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet);
+        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet, round.Boost(Jackpots.Booster));
         var levelBefore = player.Level;
         // Levels are the thanks for chips that were bet.
-        var reward = round.IsFree ? 0 : player.Advance((long)(bet * round.Boost("xp-booster")));
+        var reward = round.IsFree ? 0 : _host.Goods.Raise(player, player.Advance((long)(bet * round.Boost(Experience))));
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
         Tell(player, news, win: -1);
 
-        round.Win = drawn.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
+        round.Win = drawn.Wins.Sum(line => line.Chips);
         player.Earn(round.Win);
-        if (round.Win > 0) Tell(player, news, round.Win, withWallet: jackpot == null);
-        if (jackpot is var (name, chips))
-        {
-            _jackpots[player.Id] = new { name, game = game.Slug, chips, player.Wallet };
-            _host.After(LongestRound, () => CelebrateJackpot(player.Id));
-        }
+        if (round.Win > 0) Tell(player, news, round.Win);
 
         player.Earn(reward);
         if (player.Level > levelBefore)
@@ -152,7 +147,7 @@ public sealed class Slot : IFeature
         var symbols = Symbols(game);
         round.Picture = Array.ConvertAll(drawn.Picture, symbol => symbols[symbol]);
         _host.TellRound(round);
-        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot?.Name, player.Level > levelBefore);
+        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot, player.Level > levelBefore);
     }
 
     private (Player Player, Game Game, long Bet) Enter(Call call)
@@ -168,7 +163,7 @@ public sealed class Slot : IFeature
         [.. new[] { game.Motif }.Concat(game.Companions).Concat(Company[game.Backdrop]).Distinct().Take(SlotMachine.Symbols)];
 
     /// <summary>Tells the client of the bet, and in a second message of the win, each with the wallet as it is then.</summary>
-    private void Tell(Player player, News news, long win, bool withWallet = true) => _host.Push.Send(player.Id, "suite", "payload", new
+    private void Tell(Player player, News news, long win) => _host.Push.Send(player.Id, "suite", "payload", new
     {
         user = new
         {
@@ -176,7 +171,7 @@ public sealed class Slot : IFeature
             levelProgress = news.Progress,
             jackpotJoker = player.Jokers,
             jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
-            Wallet = withWallet ? player.Wallet : null,
+            player.Wallet,
         },
         round = new { betAmount = news.Bet },
         winAmount = win,
@@ -186,21 +181,14 @@ public sealed class Slot : IFeature
     {
         var id = Enter(call).Player.Id;
         // One after the other: the page tells of a new level once more.
-        if (!CelebrateJackpot(id)) CelebrateLevel(id);
+        if (!_host.Feature<JackpotWheels>().Show(id)) CelebrateLevel(id);
         return new { };
-    }
-
-    private bool CelebrateJackpot(string playerId)
-    {
-        if (!_jackpots.Remove(playerId, out var jackpot)) return false;
-        _host.Push.Send(playerId, "suite", "jackpot-won", jackpot);
-        return true;
     }
 
     private void CelebrateLevel(string playerId)
     {
         if (!_newLevels.Remove(playerId, out var reward) || _host.Players.Find(playerId) is not { } player) return;
-        var more = Levels.Reward(player.Level) - Levels.Reward(player.Level - 1);
+        var more = _host.Goods.Raise(player, Levels.Reward(player.Level) - Levels.Reward(player.Level - 1));
         _host.Push.Send(player.Id, "suite", "payload", new
         {
             user = new

@@ -2,11 +2,14 @@ using Backend.Core;
 
 namespace Backend.Features;
 
-/// <summary>An album of cards from the games. Every month has a book of its own; full chapters and books pay once.</summary>
+/// <summary>
+/// An album with a card for each game, which drops where that game is played. Every month has a book of its own; full chapters
+/// and books pay once, however late they are collected.
+/// </summary>
 public sealed class Symbols : IFeature
 {
-    private const string Name = "symbols";
-    private const int RoundsForACard = 6, FoundCards = 8, ChaptersInABook = 5, CardsInAChapter = 9;
+    private const string Name = "album", Booster = "symbols-booster", GivenPack = "symbolsboosterpack";
+    private const int RoundsForACard = 6, FoundCards = 8, LongestChapter = 12;
     private const long ChapterPrize = 50_000, BookPrize = 500_000, PackBet = 1000;
     private const int ExtraSlots = 5, ExtraSlotsPrice = 3, ProgressOfADuplicate = 25, Racers = 20;
 
@@ -18,10 +21,10 @@ public sealed class Symbols : IFeature
     /// <summary>Who has won all his cards of a book with at least this bet, races there.</summary>
     private static readonly (string Name, int Bet)[] Races = [("gold", 5000), ("silver", 1000), ("bronze", 0)];
 
-    private static readonly (string Theme, string Title)[] Covers =
-        [("violet", "Moonlit Menagerie"), ("orange", "Golden Desert"), ("green", "The Old Fair"), ("lagoon", "Songs of the Reef"), ("ruby", "Festival of Lanterns"), ("night", "Time for Tea")];
+    private static readonly string[] Covers = ["violet", "orange", "green", "lagoon", "ruby", "night"];
 
-    private static readonly string[] Chapters = ["First Finds", "Night Garden", "Water Garden", "Summer Days", "Old Recipes"];
+    /// <summary>The first one is short; the others hold the games of the lobby's rows. A game of several rows stands in the first of them.</summary>
+    private static readonly string[] Chapters = ["first", "fruits", "wildlife", "magic", "legends", "stage", "classics"];
 
     private FeatureHost _host = null!;
 
@@ -30,8 +33,14 @@ public sealed class Symbols : IFeature
     /// <summary>The months since the year 0: the number of the book that cards drop for now.</summary>
     private int Month => _host.Now.Year * 12 + _host.Now.Month - 1;
 
-    /// <summary>The next one, this month's, the last one, which can still be filled, one that has closed, and one from last year.</summary>
-    private Book[] Shelf => [.. new[] { 1, 0, -1, -2, -12 }.Select(months => new Book(Month + months, StatusOf(months)))];
+    /// <summary>
+    /// The next one, this month's, the last one, which can still be filled, one that has closed, one from last year, and all
+    /// others that the player has cards of: what he filled waits for him.
+    /// </summary>
+    private Book[] ShelfOf(Album album) =>
+        [.. new[] { 1, 0, -1, -2, -12 }.Select(months => Month + months).Union(album.Cards.Keys.Select(card => card / 1000)).Select(book => new Book(book, StatusOf(book - Month)))];
+
+    private IEnumerable<Book> Fillable => new[] { 0, -1 }.Select(months => new Book(Month + months, StatusOf(months)));
 
     public void Register(FeatureHost host)
     {
@@ -60,33 +69,47 @@ public sealed class Symbols : IFeature
             var spin = album.Wins.Find(win => win.IsFound) ?? throw new Refusal(Refusal.NotAllowed, "There is no spin left.");
             spin.Prize = Prizes[host.Options.Draw(Prizes.Length)];
         }));
-        host.Answer("symbols/quick-win/collect", call => Change(call, album =>
+        host.Answer("symbols/quick-win/collect", call =>
         {
-            var won = album.Wins.Find(win => win.Prize != null) ?? throw new Refusal(Refusal.NotAllowed, "There is no prize to collect.");
-            album.Wins.Remove(won);
-            host.Goods.Book(call.Player, won.Prize!);
-        }));
+            Reward? prize = null;
+            Change(call, album =>
+            {
+                var won = album.Wins.Find(win => win.Prize != null) ?? throw new Refusal(Refusal.NotAllowed, "There is no prize to collect.");
+                album.Wins.Remove(won);
+                prize = won.Prize;
+            });
+            // A pack goes into the album itself, so the album must be kept before.
+            host.Goods.Book(call.Player, prize!);
+            return Answer(call, Recall(call.Player));
+        });
         host.Answer("symbols/collect-chapter-completion", call => Pay(call.Player, call.Number("userChapterId"), ChapterPrize,
-            (album, id) => Shelf.SelectMany(book => book.ChapterIds).Contains(id) && IsFull(album, id)));
+            (album, id) => ShelfOf(album).SelectMany(book => book.ChapterIds).Contains(id) && IsFull(album, id)));
         host.Answer("symbols/collect-user-book", call => Pay(call.Player, call.Number("userBookId"), BookPrize,
-            (album, id) => Shelf.Any(book => book.Id == id && IsFull(album, book))));
+            (album, id) => ShelfOf(album).Any(book => book.Id == id && IsFull(album, book))));
         host.RoundPlayed += round =>
         {
-            if (host.Options.Draw(RoundsForACard) == RoundsForACard - 1) Drop(round.Player, round.Game.Slug, round.Bet);
+            if (host.Options.Draw(RoundsForACard * 100) < 100 * round.Boost(Booster)) Drop(round.Player, round.Game.Slug, round.Bet);
         };
+        host.Goods.Own(GivenPack, (player, reward) => Give(player, Month, Prices[0].Cards, (int)reward.Amount));
+        host.Boosters.Own(Booster);
     }
 
-    /// <summary>The cards of the played game drop, and in every game those of the short first chapter.</summary>
     private void Drop(Player player, string game, long bet)
     {
         var album = Recall(player);
-        if (album.Cards.Values.Count(card => !card.IsCollected) + album.Duplicates.Count >= FoundCards) return;
-        var cards = CardsOf(Month).Where(card => card.Game == game || card.Chapter == Month * 10).ToArray();
+        if (album.Cards.Values.Count(card => !card.IsCollected) + album.Duplicates.Count >= PlacesIn(album)) return;
+        var cards = CardsOf(Month).Where(card => card.Game == game).ToArray();
+        if (cards.Length == 0) return;
         var found = cards[_host.Options.Draw(cards.Length)];
-        if (!Take(album, found.Id, bet, isCollected: false)) album.Duplicates[found.Id] = bet;
-        _host.Players.Remember(player, Name, album);
-        _host.Push.Send(player.Id, null, "symbols:states", State(album));
+        // Of each kind one waits to be collected; finding it once more only makes it better.
+        if (album.Duplicates.TryGetValue(found.Id, out long before)) album.Duplicates[found.Id] = Math.Max(before, bet);
+        else if (!Take(album, found.Id, bet, isCollected: false)) album.Duplicates[found.Id] = bet;
+        Keep(player, album);
+        // Not before the reels stand still.
+        _host.After(FeatureHost.TimeForReels, () => Tell(player));
     }
+
+    private void Tell(Player player) => _host.Push.Send(player.Id, null, "symbols:states", State(Recall(player)));
 
     /// <summary>A card that the player has already counts towards his next quick win; a better bet makes it better.</summary>
     /// <returns>Whether it is new.</returns>
@@ -109,26 +132,35 @@ public sealed class Symbols : IFeature
     {
         var album = Recall(call.Player);
         change(album);
-        _host.Players.Remember(call.Player, Name, album);
+        Keep(call.Player, album);
         return Answer(call, album);
     }
 
     // ---- packs, slots and quick wins
 
-    private Reward[] Prizes => [Reward.Chips(2000), Reward.Chips(5000), Reward.Chips(10_000), Reward.Chips(25_000), Reward.Jokers(1), Reward.Jokers(2)];
+    private static Reward[] Prizes =>
+    [
+        Reward.Chips(2000), Reward.Chips(5000), Reward.Chips(10_000), Reward.Chips(25_000), Reward.Jokers(1), Reward.Jokers(2),
+        new(GivenPack, 1), new(Booster, 20) { Multiplier = "2" },
+    ];
 
     private object? BuyPacks(Call call)
     {
         var theme = call.RequiredText("bookTheme");
-        var book = Shelf.FirstOrDefault(book => book.IsFillable && book.Theme == theme) ?? throw new Refusal(Refusal.NotAllowed, "This book can't be filled now.");
+        var book = Fillable.FirstOrDefault(book => book.Theme == theme) ?? throw new Refusal(Refusal.NotAllowed, "This book can't be filled now.");
         var price = Prices.FirstOrDefault(price => price.Packs == call.Number("packageAmount"));
         if (price.Packs == 0) throw new Refusal(Refusal.BadRequest, "Packs are not sold in this number.");
         _host.Goods.Pay(call.Player, Goods.Jokers, price.Jokers);
-        var album = Recall(call.Player);
-        for (int i = 0; i < price.Packs; i++) album.Packs.Add(new Pack { Id = ++album.LastId, Book = book.Id, Size = price.Cards });
-        _host.Players.Remember(call.Player, Name, album);
-        _host.Push.Send(call.Player.Id, null, "symbols:states", State(album));
+        Give(call.Player, book.Id, price.Cards, price.Packs);
         return null;
+    }
+
+    private void Give(Player player, int book, int cards, int packs)
+    {
+        var album = Recall(player);
+        for (int i = 0; i < packs; i++) album.Packs.Add(new Pack { Id = ++album.LastId, Book = book, Size = cards });
+        Keep(player, album);
+        Tell(player);
     }
 
     private static Pack? Find(Album album, Call call)
@@ -166,7 +198,7 @@ public sealed class Symbols : IFeature
         {
             _host.Goods.Pay(call.Player, Goods.Jokers, ExtraSlotsPrice);
             album.SlotsEnd = _host.Now + ExtraSlotsLast;
-            _host.Players.Remember(call.Player, Name, album);
+            Keep(call.Player, album);
         }
         return new { data = Describe(album) };
     }
@@ -176,27 +208,35 @@ public sealed class Symbols : IFeature
         var album = Recall(player);
         if (!isFull(album, (int)id)) throw new Refusal(Refusal.NotAllowed, "Some cards are still missing.");
         if (!album.Paid.Add((int)id)) throw new Refusal(Refusal.NotAllowed, "This reward was collected before.");
-        _host.Players.Remember(player, Name, album);
+        Keep(player, album);
         _host.Goods.Book(player, Reward.Chips(chips));
         return null;
     }
 
     private Album Recall(Player player) => _host.Players.Recall<Album>(player, Name) ?? new Album();
 
+    private void Keep(Player player, Album album)
+    {
+        album.Version++;
+        _host.Players.Remember(player, Name, album);
+    }
+
+    private int PlacesIn(Album album) => FoundCards + (album.SlotsEnd > _host.Now ? ExtraSlots : 0);
+
     // ---- what a book consists of
 
-    /// <summary>The first chapter holds the three motifs of one game; the others a card each of many games.</summary>
-    private IEnumerable<Card> CardsOf(int book)
+    private IEnumerable<Card> CardsOf(int book) => Contents.Select(card => card with { Chapter = book * 10 + card.Chapter });
+
+    /// <summary>What every book holds, with the chapters counted from 0: a card for each game, and in the short first chapter all symbols of the first game.</summary>
+    private Card[] Contents => field ??= [.. WriteContents()];
+
+    private IEnumerable<Card> WriteContents()
     {
         var games = _host.Feature<Games>().All.ToArray();
-        var first = games[0];
-        string[] motifs = [first.Motif, .. first.Companions];
-        for (int i = 0; i < motifs.Length; i++) yield return new Card(book * 10, i, first.Slug, motifs[i]);
-        for (int i = 0; i < (ChaptersInABook - 1) * CardsInAChapter; i++)
-        {
-            var game = games[(i + 1) % games.Length];
-            yield return new Card(book * 10 + 1 + i / CardsInAChapter, i % CardsInAChapter, game.Slug, game.Motif);
-        }
+        string[] symbols = [games[0].Motif, .. games[0].Companions];
+        var first = symbols.Select((symbol, place) => new Card(0, place, games[0].Slug, symbol));
+        return first.Concat(games.Skip(1).GroupBy(game => Array.FindIndex(Chapters, game.Categories.Contains)).Where(chapter => chapter.Key > 0).OrderBy(chapter => chapter.Key)
+            .SelectMany(chapter => chapter.Take(LongestChapter).Select((game, place) => new Card(chapter.Key, place, game.Slug, game.Motif))));
     }
 
     private bool IsFull(Album album, int chapter) => CardsOf(chapter / 10).Where(card => card.Chapter == chapter).All(card => album.Has(card.Id));
@@ -210,10 +250,10 @@ public sealed class Symbols : IFeature
 
     private object Describe(Album album) => new
     {
-        books = Shelf.Select(book => new
+        books = ShelfOf(album).Select(book => new
         {
             slug = $"book-{book.Id}",
-            title = book.Title,
+            title = "symbols.book_" + book.Theme,
             theme = book.Theme,
             start = StartOf(book.Id),
             end = StartOf(book.Id + 1),
@@ -221,16 +261,16 @@ public sealed class Symbols : IFeature
             status = (int)book.Status,
             chapters = book.ChapterIds.Select(id => $"chapter-{id}"),
         }),
-        chapters = Shelf.SelectMany(book => book.ChapterIds.Select((id, place) => new
+        chapters = ShelfOf(album).SelectMany(book => book.ChapterIds.Select((id, place) => new
         {
             orderBy = place,
             slug = $"chapter-{id}",
-            title = Chapters[place],
+            title = "symbols.chapter_" + Chapters[place],
             theme = place % 3,
             books = new[] { $"book-{book.Id}" },
             cards = CardsOf(book.Id).Where(card => card.Chapter == id).Select(card => card.Slug),
         })),
-        cards = Shelf.SelectMany(book => CardsOf(book.Id)).Select(card => new
+        cards = ShelfOf(album).SelectMany(book => CardsOf(book.Id)).Select(card => new
         {
             orderBy = card.Place,
             card.Slug,
@@ -243,10 +283,10 @@ public sealed class Symbols : IFeature
         config = new
         {
             // Clients take the extra places off again while they are bought.
-            limits = new { maxCollectableAmount = FoundCards + (album.SlotsEnd > _host.Now ? ExtraSlots : 0) },
+            limits = new { maxCollectableAmount = PlacesIn(album) },
             leaderboards = new { maxLength = Racers, clusters = Races.ToDictionary(race => race.Name, race => new[] { race.Bet }) },
             cardExtension = new { active = album.SlotsEnd > _host.Now, price = ExtraSlotsPrice, lifetime = (int)ExtraSlotsLast.TotalSeconds, end = Math.Max(0, album.SlotsEnd.ToUnixTimeSeconds()) },
-            jokerBoosterPacks = Shelf.Where(book => book.IsFillable).Select(book => new
+            jokerBoosterPacks = Fillable.Select(book => new
             {
                 bookSlug = $"book-{book.Id}",
                 bookTheme = book.Theme,
@@ -261,7 +301,7 @@ public sealed class Symbols : IFeature
     private object Answer(Call call, Album album)
     {
         var data = State(album);
-        data["leaderboards"] = Shelf.Where(book => book.Status != Status.Upcoming).ToDictionary(book => book.Id.ToString(), book => Standings(call, album, book));
+        data["leaderboards"] = ShelfOf(album).Where(book => book.Status != Status.Upcoming).ToDictionary(book => book.Id.ToString(), book => Standings(call, album, book));
         return new { data };
     }
 
@@ -289,10 +329,11 @@ public sealed class Symbols : IFeature
 
     private Dictionary<string, object> State(Album album)
     {
-        var books = Shelf.Where(book => book.Status != Status.Upcoming).ToArray();
+        var books = ShelfOf(album).Where(book => book.Status != Status.Upcoming).ToArray();
         var cards = books.SelectMany(book => CardsOf(book.Id)).Where(card => album.Cards.ContainsKey(card.Id)).ToArray();
         return new Dictionary<string, object>
         {
+            ["version"] = album.Version,
             ["userBooks"] = books.Select(book => new
             {
                 id = book.Id, book = $"book-{book.Id}", userChapters = book.ChapterIds, isCompleted = IsFull(album, book), isCollected = album.Paid.Contains(book.Id),
@@ -329,7 +370,7 @@ public sealed class Symbols : IFeature
             ["quickwins"] = new
             {
                 progress = album.Progress,
-                duplicates = album.Duplicates.Select(card => new { card = $"card-{card.Key}", betSize = card.Value, chapter = $"chapter-{card.Key / 10}" }),
+                duplicates = album.Duplicates.Select(card => new { card = $"card-{card.Key}", betSize = card.Value, chapter = $"chapter-{card.Key / 100}" }),
                 wins = album.Wins.Select(win => new { win.Id, status = win.Prize != null ? "collectable" : win.IsFound ? "open" : "pre-open", reward = win.Prize }),
             },
         };
@@ -337,15 +378,13 @@ public sealed class Symbols : IFeature
 
     private sealed record Book(int Id, Status Status)
     {
-        public bool IsFillable => Status is Status.Active or Status.Expired;
-        public string Theme => Covers[Id % Covers.Length].Theme;
-        public string Title => Covers[Id % Covers.Length].Title;
-        public IEnumerable<int> ChapterIds => Enumerable.Range(Id * 10, ChaptersInABook);
+        public string Theme => Covers[Id % Covers.Length];
+        public IEnumerable<int> ChapterIds => Enumerable.Range(Id * 10, Chapters.Length);
     }
 
     private sealed record Card(int Chapter, int Place, string Game, string Motif)
     {
-        public int Id => Chapter * 10 + Place;
+        public int Id => Chapter * 100 + Place;
         public string Slug => $"card-{Id}";
     }
 
@@ -381,6 +420,10 @@ public sealed class Symbols : IFeature
         public List<Pack> Packs { get; init; } = [];
         public List<Win> Wins { get; init; } = [];
         public int Progress { get; set; }
+
+        /// <summary>Grows with every change, so that a client can tell old news from new ones.</summary>
+        public long Version { get; set; }
+
         public int LastId { get; set; }
         public DateTimeOffset SlotsEnd { get; set; }
 

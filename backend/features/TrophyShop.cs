@@ -27,7 +27,7 @@ public sealed class TrophyShop : IFeature
         });
         host.Answer("premiumshop/bookItem", Buy);
 
-        var spins = host.Feature<ShopSpins>();
+        var spins = host.Feature<SpecialSpins>();
         _best =
         [
             new("crown", 400, 1, () => Wearable("crown"), "A crown", "For your portrait, and yours for ever.", "Eine Krone", "Für dein Porträt, und für immer deine."),

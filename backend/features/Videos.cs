@@ -2,14 +2,24 @@ using Backend.Core;
 
 namespace Backend.Features;
 
-/// <summary>Chips for a watched video, at most once in a while.</summary>
+/// <summary>
+/// Says who may watch a video now, and gives chips for it, at most once in a while. Each video that was granted is worth one thing:
+/// these chips, or what another feature gives for it.
+/// </summary>
 public sealed class Videos : IFeature
 {
     /// <summary>Shares of what the next level brings.</summary>
     private static readonly double[] Prizes = [0.05, 0.1, 0.25];
 
+    private const string Granted = "granted-video";
+
+    /// <summary>No video lasts longer.</summary>
+    private static readonly TimeSpan LongestVideo = TimeSpan.FromMinutes(10);
+
     private FeatureHost _host = null!;
     private TimedGift _gift = null!;
+
+    private sealed record Grant(DateTimeOffset Time);
 
     public void Register(FeatureHost host)
     {
@@ -17,6 +27,7 @@ public sealed class Videos : IFeature
         host.Answer("video/bookable", call =>
         {
             var nextVideo = _gift.SecondsToWait(call.Player);
+            if (nextVideo == 0) host.Players.Remember(call.Player, Granted, new Grant(host.Now));
             return new { video = new { video = nextVideo == 0, nextVideo } };
         });
         host.Answer("video/bookRandom", Book);
@@ -27,11 +38,20 @@ public sealed class Videos : IFeature
         });
     }
 
+    /// <summary>Whether the player was granted a video that he has got nothing for; now he has.</summary>
+    public bool TryUse(Player player)
+    {
+        var grant = _host.Players.Recall<Grant>(player, Granted);
+        _host.Players.Forget(Granted, player);
+        return grant != null && _host.Now - grant.Time < LongestVideo;
+    }
+
     private object Book(Call call)
     {
         var amounts = Prizes.Select(share => (long)(Levels.Reward(call.Player.Level + 1) * share)).ToList();
         var won = _gift.Take(call.Player, amounts[_host.Options.Draw(amounts.Count)]);
         if (won == 0) throw new Refusal(Refusal.NotAllowed, "The next video comes later.");
+        _host.Players.Forget(Granted, call.Player);
         return new { video = new { reward = Chips(won), otherRewards = amounts.Where(amount => amount != won).Select(Chips) } };
     }
 

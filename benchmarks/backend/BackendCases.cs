@@ -11,7 +11,7 @@ internal static class BackendCases
 {
     public const string Switch = "--rounds";
 
-    private const int Rounds = 3000, Features = 20;
+    private const int Parts = 60, Rounds = 500, Features = 20;
 
     public static readonly BenchCase[] All =
     [
@@ -45,18 +45,18 @@ internal static class BackendCases
         var session = await Post("quickSignup", new { deviceId = (string)device["deviceId"]!, password = "mossy-fin-orb", age = true });
         var sessionId = (string)session["session"]!["id"]!;
         var playerId = (string)(await Post("heartbeat", new { sessionId }))["user"]!["id"]!;
-        backend.Change(playerId, player => player.Earn(Rounds * 20_000));
+        backend.Change(playerId, player => player.Earn(Parts * Rounds * 20_000));
         var token = (string)(await Post("play", new { sessionId, gameId = "koi-garden" }))["gameSession"]!["token"]!;
 
-        await Play("warm-up", 4 * Rounds); // by then the compiler has done its work, too
-        var before = Process.GetCurrentProcess().TotalProcessorTime;
-        await Play("round", Rounds);
-        return (Process.GetCurrentProcess().TotalProcessorTime - before).TotalMilliseconds / Rounds;
-
-        async Task Play(string name, int count)
+        // The quietest part counts: for many thousand rounds the compiler still improves the code, and it needs the same core.
+        var least = double.MaxValue;
+        for (var part = 0; part < Parts; part++)
         {
-            for (var i = 0; i < count; i++) await Post("slot/spin", new { token, round = name + i, bet = 0 });
+            var before = Process.GetCurrentProcess().TotalProcessorTime;
+            for (var i = 0; i < Rounds; i++) await Post("slot/spin", new { token, round = $"{part}/{i}", bet = 0 });
+            least = Math.Min(least, (Process.GetCurrentProcess().TotalProcessorTime - before).TotalMilliseconds / Rounds);
         }
+        return least;
 
         async Task<JsonNode> Post(string path, object body)
         {

@@ -133,6 +133,12 @@ public class GameTests
             backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - chips));
             Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["bet"]!);
         }
+        // Help comes first; after it the next one has to wait.
+        Assert.Equal(1, (int)(await client.Next("bailout2"))["step"]!);
+        for (var i = 0; i < 2; i++) await backend.Post("bailout2/collect", new { guest.SessionId });
+        Assert.Equal(10_099, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        backend.Server.Change(guest.PlayerId, player => player.TryPay(10_099));
+        await backend.Post("slot/afford", new { token });
         await client.Next("out-of-chips");
     }
 
@@ -143,7 +149,7 @@ public class GameTests
     }
 
     [Fact]
-    public async Task A_jackpot_grows_with_time_and_starts_again_once_won()
+    public async Task A_jackpot_grows_with_time_and_a_wheel_that_waits_for_its_player_pays_a_part_of_it_once()
     {
         await using var backend = await Start(options => options with { Draw = sides => sides - 1 }); // every jackpot falls
         var guest = await backend.SignIn();
@@ -156,14 +162,25 @@ public class GameTests
         using var client = await backend.Listen(await backend.SignIn());
         var round = await backend.Post("slot/spin", new { token, round = "a", bet = 0 });
         Assert.Equal("grand", (string?)round["jackpot"]);
-        // The chips come with the celebration, which waits for the reels.
+        // The wheel waits for the reels, and pays when its player collects.
         await backend.Post("slot/shown", new { token });
-        var told = await client.Next("jackpot-won");
-        Assert.Equal(backend.Server.FindPlayer(guest.PlayerId)!.Chips, (long)told["wallet"]!["chips"]!);
-        Assert.True((long)round["win"]! >= grown);
-        Assert.Equal(start, await GrandJackpot(backend, guest));
+        var wheel = (await client.Next("jackpotWheel"))["data"]!;
+        var (won, all) = ((long)wheel["amount"]!, (long)wheel["jackpotAmount"]!);
+        Assert.Equal((grown + 1, all, won), (all, (long)wheel["wheelValues"]![0]!, (long)wheel["wheelValues"]![11]!));
+        Assert.InRange(await GrandJackpot(backend, guest), start, grown + 1 - won);
+        var before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        await backend.Restart();
+        var heartbeat = await backend.Post("heartbeat", new { guest.SessionId });
+        Assert.Equal(won, (long)heartbeat["jackpotV2"]!["amount"]!);
+        for (var i = 0; i < 2; i++)
+        {
+            var answer = await backend.Post("jackpot-wheel/collect", new { guest.SessionId, gameId = "velvet-sevens" });
+            Assert.Equal(before + won, (long)answer["balance"]!);
+            backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        }
+        Assert.Null((await backend.Post("heartbeat", new { guest.SessionId }))["jackpotV2"]);
         var winners = await backend.Post("jackpot/score", new { guest.SessionId, gameId = "velvet-sevens" });
-        Assert.Equal(grown + 1, (long)winners["gameSession"]!["scores"]![0]!["winAmount"]!);
+        Assert.Equal(won, (long)winners["gameSession"]!["scores"]![0]!["winAmount"]!);
     }
 
     [Fact]

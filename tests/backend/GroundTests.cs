@@ -124,6 +124,7 @@ public class GroundTests
                 host.WritingHeartbeat += (_, heartbeat) => heartbeat["user"]!["mood"] = "good";
                 host.RoundStarting += round => round.IsFree = round.Bet == 500;
                 host.RoundPlayed += wins.Add;
+                host.Answer("memory", call => new { isKept = host.Players.Recall<string>(call.Player, nameof(FaultyFeature)) != null });
             })],
             LogFailure = log.Add,
         });
@@ -140,6 +141,7 @@ public class GroundTests
         Assert.Equal((500, win, 15, "koi-garden"), (round.Bet, round.Win, round.Picture.Count, round.Game.Slug));
         // The round was free, and what the faulty feature did before it fell is undone.
         Assert.Equal(100_000 + win, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        Assert.False((bool)(await backend.Post("memory", new { guest.SessionId }))["isKept"]!);
         Assert.Equal(2, log.Count);
     }
 
@@ -174,6 +176,7 @@ public class GroundTests
             host.RoundPlayed += round =>
             {
                 host.Goods.Book(round.Player, Reward.Chips(5));
+                host.Players.Remember(round.Player, nameof(FaultyFeature), "gone");
                 throw new InvalidOperationException("round");
             };
         }

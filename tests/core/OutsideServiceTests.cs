@@ -1,11 +1,14 @@
 using System.Text.RegularExpressions;
+using Backend.Core;
 using Engine;
 using Source.Core;
 using Source.Core.Frameworks;
 using Source.Core.KpiManagement;
+using Source.Core.Payment;
 using Source.Data;
 using Source.Utils;
 using TavoNative;
+using Tests.Backend.Samples;
 using static Source.Core.KpiManagement.KpiManager;
 
 namespace Tests.Core;
@@ -86,6 +89,34 @@ public class OutsideServiceTests
             Assert.Equal(kpiEvent is KpiEvent.Payment or KpiEvent.Level ? 2 : 1, Events().Length - told);
         }
         Assert.Contains("\"af_revenue\": \"2.5\", \"af_currency\": \"EUR\", \"af_content_id\": \"offer_299_windows\", \"af_content_type\": \"Shop\"", Read("events"));
+    }
+
+    [Fact]
+    public void What_players_do_is_told_in_its_order()
+    {
+        using var world = new ClientWorld(null, new CloverStall()) { Mode = StartUp.Mode.AwakeAfterStartup };
+        LocalStore.Ask = static (_, tell) => tell(StoreAnswer.Pay);
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
+        void Expect(string expected, Action act)
+        {
+            int before = WithoutStore().Length;
+            string Told() => string.Join(", ", WithoutStore()[before..].Select(told => told.Split(' ')[1]));
+            act();
+            ClientWorld.RunUntil(() => Told().EndsWith(expected.Split(", ")[^1]), 0.2);
+            Assert.Equal(expected, Told());
+        }
+
+        world.Backend.Faults.Add(Fault.Parse("purchase/playstore/close status=503 times=1"));
+        Expect("payment_open_request_sent, payment_backend_close_failed, af_purchase, payment_completed",
+            () => App.Instance.Payment.Purchase("offer_299_windows", "clover-bag", "", true, false));
+        Expect("loginError", () => App.Instance.Session.SwitchUserWithEmail("ann@mail.example", "wrong", null));
+        Expect("clickOnEmailRegistration, emailConnectedToAccount, set_session, appStarted",
+            () => ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithEmail("ann@mail.example", "Annabel", "pass-word-1", false, null)));
+        ClientWorld.RunUntilStarted();
+        Expect("clickOnFacebookRegistration, set_session, facebookConnectedToAccount, appStarted",
+            () => ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithFacebook(null, showError: true)));
     }
 
     [Theory]

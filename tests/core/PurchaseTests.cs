@@ -2,7 +2,11 @@ using Backend.Core;
 using Engine;
 using Source.Components.Touch;
 using Source.Core;
+using Source.Core.Network.Request;
 using Source.Core.Payment;
+using Source.Network.Endpoints.Purchase;
+using Source.Network.Endpoints.Purchase.Response;
+using Source.Utils;
 using Tests.Backend.Samples;
 
 namespace Tests.Core;
@@ -131,6 +135,27 @@ public class PurchaseTests
         late.ProductRetrieved += product => shown.Add(product.Definition.Id);
         late.SetBaseDataAndRetrievePrice(1299, "", "");
         ClientWorld.RunUntil(() => shown.Count == 41, 0.2);
+    }
+
+    [Fact]
+    public void EachStoresOwnRequestsBringTheGoodsOnce()
+    {
+        using var world = Start(StoreAnswer.Silence);
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
+        long before = ChipsOf(world);
+        var product = App.Instance.Payment.GetProduct(Bag)!;
+        GenericRequest<BaseResponse>[] opens = [new PurchaseWindowsOpenRequest(product, "clover-bag", ""), new PurchaseAppleOpenRequest(product, "clover-bag", null)];
+        Assert.EndsWith(""","product_id":"offer_299_windows","shop_item_slug":"clover-bag"}""", opens[0].ID);
+        Assert.EndsWith(""","product_id":"offer_299_windows","price":2.99,"currency":"EUR","shop_item_slug":"clover-bag"}""", opens[1].ID);
+        foreach (var open in opens) Assert.NotNull(ClientWorld.Await(open.RequestAsync()));
+
+        var paid = ClientWorld.Await(Http.Shared.PostAsync(new Uri(world.Backend.Address, "localstore/pay"),
+            System.Text.Encoding.UTF8.GetBytes($$"""{"customer":"c","attempt":"1","product":"{{Bag}}"}"""), "application/json", TimeSpan.FromSeconds(7)));
+        var record = Newtonsoft.Json.Linq.JObject.Parse(paid.Text);
+        var bought = new StoreProduct(product.Definition) { Receipt = new { Payload = new { json = (string?)record["receipt"], signature = (string?)record["signature"] }.ToJson() }.ToJson() };
+        foreach (var close in new GenericRequest<ClosePurchaseResponse>[] { new PurchaseWindowsCloseRequest(bought), new PurchaseAppleCloseRequest(bought) })
+            Assert.Equal("chips", ClientWorld.Await(close.RequestAsync())!.Goods[0].Type);
+        Assert.Equal(before + Chips, ChipsOf(world));
     }
 
     [Theory]

@@ -3,6 +3,7 @@ using Backend.Core;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Events.BlitzBingo;
+using Source.Events.BlitzBingo.Scenes;
 using Tests.Backend;
 using Tests.Core;
 using static Tests.Backend.TestBackend;
@@ -55,16 +56,60 @@ public class BlitzBingoTests
     [Fact]
     public void NewsFromTheBackendChangeTheGameAndAnswersReplaceIt()
     {
-        using var _ = ClientWorld.WithFeatures(typeof(BlitzBingoEvent));
+        using var world = ClientWorld.WithFeatures(typeof(BlitzBingoEvent));
         var bingo = BlitzBingoEvent.Instance;
         ClientWorld.RunUntil(() => bingo.TotalCollectableBalls == 20);
         Assert.False(bingo.HasNotification);
-        bingo.OptIn();
+        _ = bingo.OptIn();
         ClientWorld.RunUntil(() => bingo.Status == BlitzBingoEvent.BingoStatus.Running);
         bingo.ParseMessage(JObject.Parse("""{ "payload": { "status": "playable", "ballsCurrent": 20 } }"""));
         Assert.True(bingo.HasNotification);
         Assert.Equal((BlitzBingoEvent.BingoStatus.Playable, 20), (bingo.Status, bingo.TotalCollectableBalls));
-        bingo.StartBingo(useUpgrade: false); // the backend knows better than the message
+        _ = bingo.StartBingo(useUpgrade: false); // the backend knows better than the message
         ClientWorld.RunUntil(() => bingo.Status == BlitzBingoEvent.BingoStatus.Running);
     }
+
+    /// <summary>The player leaves in the middle, comes back, and cannot collect at once.</summary>
+    [Fact]
+    public void ATicketIsPlayedToItsEndAndPaidOnce()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(BlitzBingoEvent));
+        var bingo = BlitzBingoEvent.Instance;
+        PlayerWorld.RunUntil(() => bingo.TotalCollectableBalls == 20);
+        ClientWorld.Await(bingo.OptIn());
+        for (var i = 0; i < 20; i++) world.Bet(100);
+        PlayerWorld.RunUntil(() => bingo.Status == BlitzBingoEvent.BingoStatus.Playable);
+        Assert.True(ClientWorld.Await(bingo.StartBingo(useUpgrade: false)));
+
+        App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");
+        PlayerWorld.Wait<BingoScene>();
+        PlayerWorld.RunUntil(() => bingo.DrawnBalls == 6);
+        ClientWorld.FindScreen<BingoScene>()!.CloseScene();
+        PlayerWorld.WaitForEnd<BingoScene>();
+        App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");
+        var game = PlayerWorld.Wait<BingoScene>();
+        PlayerWorld.RunUntil(() =>
+        {
+            foreach (var ball in bingo.Fields)
+                if (ball is { Drawn: true, Clicked: false }) game.OnNumberHit(ball.Number);
+            return game.collectLayerContent!.ActiveSelf;
+        });
+        Assert.Equal((20, 0), (bingo.DrawnBalls, bingo.MissCount));
+
+        long before = world.Chips, won = bingo.TotalCollectAmount;
+        world.Faults.Add(new Fault("bingo2/game/collect") { Body = """{"status":1}""", Times = 1 });
+        game.OnTapCollect();
+        PlayerWorld.RunUntil(() => game.collectTrouble!.ActiveSelf);
+        game.OnTapCollect();
+        game.OnTapCollect();
+        PlayerWorld.WaitForEnd<BingoScene>();
+        Assert.Equal(before + won, world.Chips);
+    }
+
+    [Theory]
+    [InlineData(3, -4, 0, 3, 4)]
+    [InlineData(3, -4, 6, 3.6f, 4.8f)]
+    [InlineData(0, 0, 6, 0, 0)]
+    public void ABallLeavesTheWallAsItCame(float x, float y, float least, float newX, float newY) =>
+        Assert.True(System.Numerics.Vector2.Distance(new(newX, newY), BallBouncer.Reflect(new(x, y), System.Numerics.Vector2.UnitY, least)) < 0.001f);
 }

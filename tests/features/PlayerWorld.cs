@@ -32,9 +32,16 @@ public sealed class PlayerWorld : IFeature, IDisposable
 
     public void Register(FeatureHost host) => _host = host;
 
+    /// <summary>Lets something happen to the player at the backend.</summary>
+    public void Let(Action<FeatureHost, Player> happen) => Client.Backend.Change(App.Instance.UserId, player => happen(_host, player));
+
     /// <summary>Plays one round, whose outcome does not matter here.</summary>
-    public void Bet(long chips) =>
-        Client.Backend.Change(App.Instance.UserId, player => _host.TellRound(new SlotRound(player, _host.Feature<Games>().All.First(), chips)));
+    public void Bet(long chips) => Let((host, player) =>
+    {
+        var round = new SlotRound(player, host.Feature<Games>().All.First(), chips);
+        host.TellStart(round);
+        host.TellRound(round);
+    });
 
     public void Give(params Reward[] rewards) => Client.Backend.Change(App.Instance.UserId, player => _host.Goods.Book(player, rewards));
 

@@ -1,12 +1,21 @@
+using System.Numerics;
 using Backend.Core;
 using Backend.Features;
+using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Network.Request;
+using Source.Core.SceneManagement;
+using Source.Features.JokerBailout;
+using Source.Features.Symbols.Components;
 using Source.Features.Symbols.Network;
 using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Network.Response;
+using Source.Features.Symbols.Scenes;
+using Source.Features.Symbols.Scenes.SubViews;
+using Tests.Backend;
 using Tests.Core;
+using static Tests.Features.PlayerWorld;
 using Album = Source.Features.Symbols.Feature;
 
 namespace Tests.Features;
@@ -29,16 +38,16 @@ public class SymbolsTests
         using var world = Start();
         var chapter = Feature.Books.Single(book => book.Status == Source.Features.Symbols.Book.BookStatus.Active).Chapters[0];
         Assert.NotNull(ClientWorld.Await(new GenericRequest<BaseResponse>("test/rounds", true, true, false).RequestAsync()));
+        Assert.False(Feature.HasNotification);                                                            // the reels still turn
+        world.Clock.Advance(FeatureHost.TimeForReels);
         ClientWorld.RunUntil(() => chapter.Cards.All(card => card.UserCard != null));
         Assert.True(Feature.HasNotification);
+        Assert.All(Feature.UserCards, card => Assert.Equal(chapter.Cards[0].gameSlug, Feature.GetCard(card.slug)!.gameSlug));
         Assert.Equal(0, chapter.UserChapter!.CollectedCardAmount);
 
-        // Pushes of so many rounds at once may come after the answer, so ask until the last one is through.
-        for (int i = 0; i < 50 && Feature.HasNotification; i++)
-        {
-            ClientWorld.Await(new CollectAllRequest().RequestAsync());
-            for (int frame = 0; frame < 10; frame++) ClientWorld.RunFrame();
-        }
+        // Pushes of so many rounds at once may come after the answer; they are older than it.
+        ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        for (int frame = 0; frame < 50; frame++) ClientWorld.RunFrame();
         Assert.True(chapter.UserChapter!.isCompleted && chapter.UserChapter.HasNewCards && !Feature.HasNotification);
         chapter.MarkCardsAsSeen();
         ClientWorld.RunUntil(() => !chapter.UserChapter.HasNewCards);
@@ -75,8 +84,8 @@ public class SymbolsTests
             Assert.All(cards, card => Assert.True(Feature.GetUserCard(card)!.isCollected));
         }
 
-        int spins = Feature.QuickWinAmount;                                                               // 58 cards for 39 places
-        Assert.True(spins >= 4);
+        int spins = Feature.QuickWinAmount;
+        Assert.Equal((58 - Feature.UserCards.Length) / 4, spins);                                         // every fourth card that he had
         ClientWorld.Await(new QuickWinDrawRequest().RequestAsync());
         var prize = Feature.QuickWinData!.Wins!.Single(win => win.Status == GetResponse.Win.QWStatus.Collectable);
         ClientWorld.Await(new GetRequest().RequestAsync());
@@ -87,6 +96,47 @@ public class SymbolsTests
 
         ClientWorld.Await(new BuyExtraSlotsRequest().RequestAsync());
         Assert.Equal((13, 8), (Feature.Configuration!.MaxCollectableAmount, Feature.Configuration.FreeCollectableAmount));
+    }
+
+    [Fact]
+    public async Task APackThatAQuickWinBringsLiesInTheAlbum()
+    {
+        await using var backend = await TestBackend.Start(options => options with { Features = [new ManyRounds()], Draw = count => count == 8 ? 6 : 0 });
+        var guest = await backend.SignIn();
+        for (int i = 0; i < 4; i++)
+        {
+            await backend.Post("test/rounds", new { guest.SessionId });
+            await backend.Post("symbols/collect-all", new { guest.SessionId });
+        }
+        var drawn = await backend.Post("symbols/quick-win/draw", new { guest.SessionId });
+        Assert.Equal("symbolsboosterpack", (string?)drawn["data"]!["quickwins"]!["wins"]![0]!["reward"]!["type"]);
+        var album = await backend.Post("symbols/quick-win/collect", new { guest.SessionId });
+        Assert.Equal((1, 0), (album["data"]!["boosterPacks"]!.AsArray().Count, album["data"]!["quickwins"]!["wins"]!.AsArray().Count));
+    }
+
+    [Fact]
+    public void WhatIsFullWaitsForYearsAndOldNewsBringNothingBack()
+    {
+        using var world = Start();
+        ClientWorld.Await(new GenericRequest<BaseResponse>("test/rounds", true, true, false).RequestAsync());
+        ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        var full = Feature.UserChapters.Single(chapter => chapter.isCompleted);
+        new SymbolsParser().ParseMessage(JObject.Parse("""{ "payload": { "version": 1, "userCards": [], "userChapters": [], "quickwins": { "progress": 99 } } }"""));
+        Assert.Equal((3, full, 75), (Feature.UserCards.Length, Feature.GetUserChapter(full.id), Feature.QuickWinData!.Progress));
+
+        ClientWorld.Await(new BuyExtraSlotsRequest().RequestAsync());
+        Assert.True(Feature.Configuration!.CardSlotExtension!.Active);
+        world.Clock.Advance(TimeSpan.FromHours(25));
+        Assert.False(Feature.Configuration.CardSlotExtension.Active);
+        // The next heartbeat notices that the album is out of date.
+        ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
+        ClientWorld.RunUntil(() => Feature.Configuration.MaxCollectableAmount == 8 && !Feature.IsLoading);
+
+        world.Clock.Advance(TimeSpan.FromDays(400));
+        ClientWorld.Start();
+        ClientWorld.RunUntil(() => Feature is { HasData: true, UserBooks.Length: > 0 });
+        Assert.Equal(Source.Features.Symbols.Book.BookStatus.Closed, Feature.GetChapter(full.slug)!.Books.Single().Status);
+        Assert.NotNull(ClientWorld.Await(new CollectChapterRequest(full.id).RequestAsync()));
     }
 
     [Fact]
@@ -112,6 +162,207 @@ public class SymbolsTests
         Assert.Equal((1, "Bronze"), (Feature.QuickWinAmount, Assert.Single(Feature.Configuration!.RaceToMinBet).Key));
     }
 
+    // ---- the screens
+
+    private static PlayerWorld Open(out SymbolsScene album, int jokers = 0)
+    {
+        var world = new PlayerWorld(1, typeof(Album));
+        RunUntil(() => Feature is { HasData: true, UserBooks.Length: > 0 });
+        world.Client.Backend.Change(App.Instance.UserId, player => player.EarnJokers(jokers));
+        world.Refresh();
+        Feature.OpenMainLayer();
+        album = Wait<SymbolsScene>();
+        return world;
+    }
+
+    private static void Refuse(PlayerWorld world, string path) => world.Faults.Add(new Fault(path) { Times = 1, Status = 500 });
+
+    /// <summary>The player reads why, and goes on.</summary>
+    private static void CloseError()
+    {
+        Wait<SymbolsErrorScene>().CloseScene();
+        WaitForEnd<SymbolsErrorScene>();
+    }
+
+    [Fact]
+    public void FoundCardsGoIntoTheirPlacesAndTheFullChapterPaysOnceWhateverFails()
+    {
+        using var world = Open(out var album);
+        for (int i = 0; i < 300; i++) world.Bet(10);
+        world.Advance(0.1);
+        var found = Wait<CardsFoundScene>();
+        RunUntil(() => found.collectButton!.SceneObject.ActiveSelf);
+        RunUntil(() => found.SceneObject.GetComponentsInChildren<CollectingCard>().Count(card => card.Sides.FaceUp) == Feature.UncollectedCards.Count);
+
+        Refuse(world, "symbols/collect-all");
+        ScriptedInput.Click(found.collectButton!.Box);
+        CloseError();
+        Assert.True(found.collectButton.SceneObject.ActiveSelf && Feature.HasUncollectedCards);
+        ScriptedInput.Click(found.collectButton.Box);
+        WaitForEnd<CardsFoundScene>();
+
+        long before = world.Chips;
+        var full = Wait<ChapterCompleteScene>();
+        Refuse(world, "symbols/collect-chapter-completion");
+        full.Collect();
+        CloseError();
+        Assert.Equal((true, before), (full.collectButton!.ActiveSelf, world.Chips));
+        full.CloseScene();
+        WaitForEnd<ChapterCompleteScene>();
+        RunUntil(() => album.waiting!.ActiveSelf);
+        Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());                                      // it was put off
+        album.ShowWhatWaits();
+        full = Wait<ChapterCompleteScene>();
+        full.Collect();
+        full.Collect();
+        WaitForEnd<ChapterCompleteScene>();
+        RunUntil(() => world.Chips != before);
+        Assert.Equal(before + 50_000, world.Chips);
+
+        var book = album.bookView!.LobbyBooks[0];
+        album.OpenLobbyBook(book);
+        album.bookView.OpenChapterView(book.Chapters[0]);
+        var page = album.bookView.chapterView!.bookChapter!;
+        RunUntil(() => page.SceneObject.GetComponentsInChildren<CollectingCard>().Count(card => card.BetSize == 10) == 3);
+        Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());
+    }
+
+    [Fact]
+    public void PacksAreCutOpenOneAfterTheOtherAndNothingIsLostOnTheWay()
+    {
+        using var world = Open(out var album, jokers: 20);
+        var book = album.bookView!.LobbyBooks[0];
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/BuyBooster", new SceneParameter("booster", book.BoosterPack));
+        var shop = Wait<BuyBoosterScene>();
+        Refuse(world, "symbols/buy-joker-booster-pack");
+        shop.buyCards[1].Buy();
+        CloseError();
+        Refuse(world, "symbols/open-booster-pack");
+        shop.buyCards[1].Buy();
+        WaitForEnd<BuyBoosterScene>();
+
+        var pack = Wait<BoosterOpenFoundScene>();
+        RunUntil(() => pack.failed!.ActiveSelf);
+        Cut(pack);
+        Assert.False(pack.collectButton!.SceneObject.ActiveSelf);                                         // there is nothing in it yet
+        pack.OpenBooster();
+        RunUntil(() => pack.cutter!.IsReady);
+        Cut(pack);
+        RunUntil(() => pack.collectButton.SceneObject.ActiveSelf);
+        Refuse(world, "symbols/claim-booster-pack");
+        pack.Collect();
+        CloseError();
+        Assert.Equal(0, book.UserBook!.CollectedCardAmount);
+        pack.Collect();
+        RunUntil(() => book.UserBook!.CollectedCardAmount == 10);
+
+        // The second one follows; put off, it waits until the player asks for it.
+        RunUntil(() => ClientWorld.FindScreen<BoosterOpenFoundScene>() is { } next && next != pack);
+        Wait<BoosterOpenFoundScene>().CloseScene();
+        WaitForEnd<BoosterOpenFoundScene>();
+        RunUntil(() => album.waiting!.ActiveSelf);
+        album.ShowWhatWaits();
+        Wait<BoosterOpenFoundScene>();
+    }
+
+    /// <summary>The pointer passes from the left to the right through the pack's top.</summary>
+    private static void Cut(BoosterOpenFoundScene scene)
+    {
+        var middle = ScriptedInput.PlaceOf(scene.cutter!.openDetectors[1]) - new Vector2(0, 40);
+        ScriptedInput.Drag(middle - new Vector2(400, 0), new Vector2(800, 0), frames: 20);
+        for (int i = 0; i < 60; i++) ClientWorld.RunFrame(0.02);
+    }
+
+    [Fact]
+    public void TheShelfHasABookOfEveryStatusAndThoseOfEarlierYearsStandApart()
+    {
+        using var world = Open(out var album);
+        Assert.Equal(["Upcoming", "Active", "Expired"], album.mainView!.SceneObject.GetComponentsInChildren<BookListEntry>().Select(entry => $"{entry.BookData!.Status}").Take(3));
+        Assert.Equal(Feature.Books.Length, album.SceneObject.GetComponentsInChildren<BookListEntry>(includeInactive: true).Count + album.SceneObject.GetComponentsInChildren<HistoryBook>(includeInactive: true).Count);
+        album.OpenLobbyBook(Feature.Books.Single(book => book.Status == Source.Features.Symbols.Book.BookStatus.Upcoming));
+        CloseError();
+        Assert.False(album.bookView!.IsActive);
+
+        album.OpenLobbyBook(album.bookView.LobbyBooks[0]);
+        album.bookView.DisplayPreviousBook();
+        Assert.Equal(album.bookView.LobbyBooks[^1], album.bookView.CurrentBook);
+        album.bookView.raceOverview!.NextDivision();
+        Assert.Equal(RaceOverview.Division.Bronze, album.bookView.raceOverview.DivisionToDisplay);
+        album.Back();
+        RunUntil(() => album.mainView.IsActive);
+    }
+
+    [Fact]
+    public void AnAlbumThatCannotLoadOffersAnotherTry()
+    {
+        using var world = new PlayerWorld(1, typeof(Album));
+        RunUntil(() => Feature is { HasData: true, IsLoading: false });
+        world.Faults.Add(new Fault("symbols/config") { Times = 2, Status = 500 });
+        // As if the first load had failed, too.
+        typeof(Album).GetField("_books", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(Feature, null);
+        Feature.OpenMainLayer();
+        var album = Wait<SymbolsScene>();
+        RunUntil(() => album.failed!.ActiveSelf);
+        album.Load();
+        RunUntil(() => album.failed!.ActiveSelf);
+        album.Load();
+        RunUntil(() => album.mainView!.SceneObject.GetComponentsInChildren<BookListEntry>().Count > 0);
+        Assert.False(album.failed!.ActiveSelf);
+    }
+
+    [Fact]
+    public void WhoHasTooFewJokersIsOfferedMoreAndBuysNothing()
+    {
+        using var world = Open(out var album);
+        world.Client.Backend.Change(App.Instance.UserId, player => player.TryPayJokers(player.Jokers - 2));
+        world.Refresh();
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/BuyBooster", new SceneParameter("booster", album.bookView!.LobbyBooks[0].BoosterPack));
+        Wait<BuyBoosterScene>().buyCards[2].Buy();
+        WaitForEnd<BuyBoosterScene>();
+        Wait<JokerBailoutScene>().CloseScene();
+        WaitForEnd<JokerBailoutScene>();
+        Album.ShowBuyCardSlotsPopup();
+        Wait<BuyCardSlotsScene>().BuyCardSlots();
+        WaitForEnd<BuyCardSlotsScene>();
+        Wait<JokerBailoutScene>();
+        Assert.Equal((2, 0, 0), (App.Instance.Data.User.WalletJoker, world.Client.CountRequests("symbols/buy-joker-booster-pack"), world.Client.CountRequests("symbols/buy-card-extension")));
+    }
+
+    [Fact]
+    public void AQuickWinIsShownUntilItIsCollectedAndWithoutSpinsThePlayerReadsWhy()
+    {
+        using var world = new PlayerWorld(1, typeof(Album));
+        RunUntil(() => Feature is { HasData: true, UserBooks.Length: > 0 });
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/QuickWinSlot");
+        var scene = Wait<QuickWinScene>();
+        var slot = scene.quickWinSlot!;
+        RunUntil(() => slot.rewardSpawner!.SpawnedRewards.Count == slot.symbolCount);
+        slot.Draw();
+        CloseError();
+        Assert.True(slot.spinButton!.Interactable && scene.spinButton!.ActiveSelf);
+        Assert.Equal(0, world.Client.CountRequests("symbols/quick-win/draw"));
+
+        // The three cards of one game, again and again.
+        for (int visit = 0; visit < 4; visit++)
+        {
+            for (int i = 0; i < 200; i++) world.Bet(10);
+            ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        }
+        Assert.Equal(3, Feature.QuickWinAmount);
+        ClientWorld.Await(new QuickWinDrawRequest().RequestAsync());                                      // and then the program was closed
+        slot.Draw();
+        slot.Draw();
+        RunUntil(() => scene.collectButton!.ActiveSelf);
+        Assert.Equal((2, slot.symbolCount + 1, 1), (Feature.QuickWinAmount, slot.rewardSpawner!.SpawnedRewards.Count, world.Client.CountRequests("symbols/quick-win/draw")));
+        Refuse(world, "symbols/quick-win/collect");
+        scene.Collect();
+        CloseError();
+        Assert.False(scene.collectRaycastBlocker!.ActiveSelf);
+        scene.Collect();
+        RunUntil(() => scene.spinButton.ActiveSelf && slot.rewardSpawner.SpawnedRewards.Count == slot.symbolCount);
+        Assert.Equal((2, 2), (Feature.QuickWinAmount, Feature.QuickWinData!.Wins!.Count));
+    }
+
     /// <summary>Plays until the first chapter must be full.</summary>
     private sealed class ManyRounds : IFeature
     {
@@ -119,8 +370,8 @@ public class SymbolsTests
         {
             host.Answer("test/rounds", call =>
             {
-                var last = host.Feature<Games>().All.Last();
-                for (int i = 0; i < 600; i++) host.TellRound(new SlotRound(call.Player, last, 10));
+                var first = host.Feature<Games>().All.First();
+                for (int i = 0; i < 600; i++) host.TellRound(new SlotRound(call.Player, first, 10));
                 return null;
             });
             host.Answer("test/jokers", call =>

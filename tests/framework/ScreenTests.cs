@@ -73,6 +73,24 @@ public class ScreenTests
     }
 
     [Fact]
+    public void QueuedPopupsWaitForAPlayerWhoWrites()
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        var draft = new SceneObject("field", Controller("a").SceneObject);
+        draft.SetActive(false);
+        var field = draft.AddComponent<TextField>();
+        field.Label = new SceneObject("label", draft).AddComponent<Text>();
+        draft.SetActive(true);
+        field.TakeFocus();
+        Manager.QueuePopupScene("p");
+        Expect("a");
+        Focus.Current = null;
+        Expect("a p");
+    }
+
+    [Fact]
     public void APopupThatIsMeanwhileOpenAsAnOverlayHoldsNobodyUp()
     {
         using var world = new ScreenWorld();

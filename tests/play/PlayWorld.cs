@@ -3,6 +3,7 @@ using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Data;
+using Source.Features.JackpotBet;
 using Source.Features.Play.Components;
 using Source.Features.Play.Scenes;
 using Tests.Core;
@@ -31,11 +32,15 @@ public sealed class PlayWorld : IDisposable
 
     public static WebPage Page => View!.PageBox!.SceneObject.GetComponent<WebView>()!.Page!;
 
-    /// <summary>Plays as a tap in the lobby does, and waits until the game is seen.</summary>
+    /// <summary>Plays as a tap in the lobby does, with the first bet that is offered, and waits until the game is seen.</summary>
     public static void Play(string slug)
     {
         App.Instance.Data.Games.Play(slug);
-        ClientWorld.RunUntil(() => View != null && Scene.Game!.Slug == slug, 0.05);
+        ClientWorld.RunUntil(() =>
+        {
+            if (ClientWorld.FindScreen<BetSelectScene>() is { IsClosing: false } choice) choice.betSelectPrefab!.OnSelectBet(choice.betSelectPrefab.SessionData.SuggestedBetSizes![0]);
+            return View != null && Scene.Game!.Slug == slug;
+        }, 0.05);
     }
 
     public static string? Run(string script) => ClientWorld.Await(Page.RunScriptAsync(script));

@@ -27,7 +27,11 @@ const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get(
 const reels = new Reels(element("reels"));
 
 document.body.dataset.ground = query.get("ground");
-// The page counts as loaded with its scene, so it never shows an empty one.
+// The page counts as loaded when there is something to see: until then a frame that is still being written holds that back.
+const veil = document.createElement("iframe");
+veil.hidden = true;
+document.body.append(veil);
+veil.contentDocument.open();
 const scene = new Image();
 scene.src = `/app_production/games-live/${encodeURIComponent(query.get("game"))}/bg.png`;
 document.body.style.setProperty("--scene", `url("${scene.src}")`);
@@ -105,6 +109,8 @@ const picture = symbol => `art/${symbol}.svg`;
 
 function say(words, caption = "") {
   document.body.classList.add("open"); // until there is something to say, there is nothing to see
+  veil.contentDocument?.close();
+  veil.remove();
   element("caption").textContent = caption;
   element("amount").textContent = words;
   element("amount").parentElement.classList.add("words");
@@ -164,7 +170,7 @@ async function playRound() {
   }
   say("");
   await reels.land(round.picture, () => sounds("stop"));
-  if (round.win > 0) await showWin(round);
+  if (round.win > 0 || round.jackpot) await showWin(round);
   // The program around the page celebrates a new level now; the next round waits for it.
   if (round.levelUp) await letCelebrate();
 }
@@ -192,6 +198,7 @@ async function showWin(round) {
   // A jackpot is larger than the page.
   if (round.jackpot) await letCelebrate();
   else if (size) await celebrate(size, texts[size], round.win, format);
+  if (!round.win) return greet();
   element("amount").parentElement.classList.remove("words");
   element("caption").textContent = texts.win;
   if (!size && !round.jackpot) await countUp(element("amount"), round.win, 600, format);

@@ -24,7 +24,7 @@ public sealed class VideoAdManager
     private bool _interstitialAllowed;
 
     /// <summary>From the tap until the outcome: a second tap must not start a second video.</summary>
-    private bool _isBusy;
+    public bool IsBusy { get; private set; }
 
     public VideoAdManager() => App.Instance.Data.HeartbeatReceived += OnHeartbeatReceived;
 
@@ -44,8 +44,8 @@ public sealed class VideoAdManager
     /// <param name="showLimitWarning">Tells the player when he may watch the next one, if it is too early.</param>
     public void StartRewardedVideo(Placement adUnit, bool showLimitWarning)
     {
-        if (_isBusy) return;
-        _isBusy = true;
+        if (IsBusy) return;
+        IsBusy = true;
         new VideoBookableRequest().ForceRequest(answer =>
         {
             if (answer.Video.Video)
@@ -54,9 +54,9 @@ public sealed class VideoAdManager
                 ShowRewardedVideoAd(adUnit);
                 return;
             }
-            _isBusy = false;
+            IsBusy = false;
             if (showLimitWarning) WarnOfLimit(answer.Video.NextVideo);
-        }, _ => _isBusy = false);
+        }, _ => IsBusy = false);
     }
 
     private static void WarnOfLimit(int secondsToNext)
@@ -71,7 +71,7 @@ public sealed class VideoAdManager
 
     public void ShowRewardedVideoAd(Placement adUnit)
     {
-        _isBusy = true;
+        IsBusy = true;
         if (Ads?.RewardedVideoAd is not { } ad)
         {
             OnRewardedVideoFailed("The ads have not started.");
@@ -128,8 +128,8 @@ public sealed class VideoAdManager
         }
         OnMainThread(() =>
         {
-            if (!_isBusy) return;
-            _isBusy = false;
+            if (!IsBusy) return;
+            IsBusy = false;
             tell();
         });
     }
@@ -156,12 +156,12 @@ public sealed class VideoAdManager
 
     public void ShowInterstitial(Action? onComplete)
     {
-        if (!_interstitialAllowed || _isBusy || Ads?.InterstitialAd is not { } ad)
+        if (!_interstitialAllowed || IsBusy || Ads?.InterstitialAd is not { } ad)
         {
             onComplete?.Invoke();
             return;
         }
-        _isBusy = true;
+        IsBusy = true;
         ShowPopup(null);
         ad.ShowSucceeded += Succeed;
         ad.ShowFailed += Fail;
@@ -179,7 +179,7 @@ public sealed class VideoAdManager
 
         void Fail(string error) => OnMainThread(() =>
         {
-            if (!_isBusy) return;
+            if (!IsBusy) return;
             Log.Error("OnInterstitialVideoShowFailed: " + error, Tag);
             Complete();
             InterstitialVideoFailed.InvokeEach();
@@ -187,8 +187,8 @@ public sealed class VideoAdManager
 
         void Complete()
         {
-            if (!_isBusy) return;
-            _isBusy = false;
+            if (!IsBusy) return;
+            IsBusy = false;
             ad.ShowSucceeded -= Succeed;
             ad.ShowFailed -= Fail;
             ad.LoadFailed -= Fail;
@@ -207,7 +207,7 @@ public sealed class VideoAdManager
     /// <summary>A video that fails at once may end before its popup is there.</summary>
     private void ShowPopup(SceneParameter? parameter) => App.Instance.Scenes.ShowPopupScene(VideoAdSceneAddress, parameter, _ =>
     {
-        if (!_isBusy) ClosePopup();
+        if (!IsBusy) ClosePopup();
     });
 
     private static void ClosePopup() => App.Instance.Scenes.CloseScene(VideoAdSceneAddress, false);

@@ -18,9 +18,14 @@ public sealed partial class GamesManager
     public event Action<long>? GameRoundWinReceived;
     public event Action<Jackpot>? JackpotChanged;
 
+    /// <summary>A feature marks other games than before; their icons look again which signs they carry.</summary>
+    public event Action? SignsChanged;
+
     public IReadOnlyList<Game> Games => _games;
     public Action<long> GameBetReceived => bet => GameRoundBetReceived.InvokeEach(bet);
     public Action<long> GameWinReceived => win => GameRoundWinReceived.InvokeEach(win);
+
+    public void TellSignsChanged() => SignsChanged.InvokeEach();
 
     /// <summary>Loads the catalogue; without it there is nothing to play, so a failure is an error.</summary>
     public async Task GetAllGamesOnStartUpAsync()

@@ -9,7 +9,7 @@ public enum JackpotType { Jackpot, JokerJackpot, ClubJackpot, MegaJackpot, Jumbo
 public sealed class Jackpot(JackpotConfig jackpotConfig)
 {
     public string? Slug => jackpotConfig.Slug;
-    public bool Active => jackpotConfig.Active;
+    public bool Active { get => jackpotConfig.Active; set => jackpotConfig.Active = value; }
 
     /// <summary>Shared by all views of the same record.</summary>
     public long Amount { get => jackpotConfig.Amount; set => jackpotConfig.Amount = value; }

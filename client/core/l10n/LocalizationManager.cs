@@ -47,6 +47,9 @@ public sealed class LocalizationManager : Component
 
     public static bool IsLanguageSupported(string localeLong) => App.Instance.Data.RemoteConfig.SupportedLanguages.Contains(localeLong);
 
+    /// <summary>An amount of money as the backend writes it, "4.99", for the player's eyes.</summary>
+    public string PriceText(string? price) => price?.Replace(".", CultureInfo.NumberFormat.NumberDecimalSeparator) ?? "";
+
     public static CultureInfo LocaleLongToCulturalInfo(string localeLong) => CultureInfo.GetCultureInfo(localeLong.Replace('_', '-'));
 
     public static string CulturalInfoToLocaleLong(CultureInfo culturalInfo) => culturalInfo.Name.Replace('-', '_');

@@ -56,6 +56,14 @@ public class GenericRequest<T> : BaseRequest where T : BaseResponse
         return HasResponse ? Response : null;
     }
 
+    /// <summary>The answer, or none when the request failed, even when an identical one is on its way: two wanted purchases are two.</summary>
+    public Task<T?> ForceRequestAsync()
+    {
+        var answer = new TaskCompletionSource<T?>();
+        ForceRequest(answer.SetResult, _ => answer.SetResult(null));
+        return answer.Task;
+    }
+
     /// <summary>Last chance to mend the raw answer before it is read.</summary>
     protected virtual string PreParseRawJson(string json) => json;
 

@@ -59,6 +59,9 @@ public sealed partial class PaymentManager : IStoreListener
 
     public bool IsInitialized => _controller != null;
 
+    /// <summary>The store takes no money: it is there for trying out.</summary>
+    public static bool WindowsMockBillingEnabled => _controller is LocalStore;
+
     /// <summary>From the tap to the end of the payment: another purchase has to wait.</summary>
     public bool IsPurchasing => _attempt != null;
 

@@ -86,6 +86,8 @@ public sealed class Feature : BaseFeature<Feature>
 
     private static void ShowFavorites()
     {
+        // Behind an open screen nobody would see them.
+        App.Instance.Scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
         App.Instance.Scenes.GoToLobbyScene();
         App.Instance.DelayAction(() => App.Instance.Scenes.LobbyScene?.ScrollToCategory("favorite"), 1);
     }

@@ -2,6 +2,7 @@ using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Feature;
 using Source.Core.Network.Socket;
+using Source.Core.Teasers;
 using Source.Events.BlitzBingo.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
 using TavoNative;
@@ -51,6 +52,7 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
     public long PayoutHitBonusAmount => Chips(_data?.PayoutField) * HitCount;
     public long PayoutBingoAmount => Chips(_data?.PayoutBingo);
     public long UpgradedPayoutBingoAmount => Chips(_data?.Upgrade?.PayoutBingo);
+    public bool CanUpgrade => App.Instance.Data.User.WalletChips >= UpgradeCost;
     public long UpgradeCost => _data?.Upgrade?.UpgradeCostAmount ?? 0;
     public long TotalCollectAmount => PayoutHitBonusAmount + (HasBingo ? PayoutBingoAmount : 0);
 
@@ -61,7 +63,7 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
     protected override void Activate(bool addTeaserable)
     {
         base.Activate(addTeaserable: false); // there is nothing to show before the first answer
-        Send(new Bingo2GameGetRequest(), () =>
+        _ = Send(new Bingo2GameGetRequest(), () =>
         {
             App.Instance.Socket.AddParser(ParserSlug, this);
             App.Instance.Teasers.Add(this);
@@ -76,20 +78,27 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
 
     protected override bool HasUserNotification() => _data != null && _data.BallsMax == _data.BallsCurrent;
 
-    // ---- playing
+    public override List<Teaser> GetLobbyTeaser() => CreateTeaserList(TeaserType.Lobby, "blitzbingo/teaser/bingo lobby teaser");
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "blitzbingo/teaser/eventfeature teaser");
+    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "blitzbingo/teaser/eventbar teaser");
+    public override List<Teaser> GetTabTeaser() => CreateTeaserList(TeaserType.Tab, "blitzbingo/teaser/bingo tab");
+    public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, "blitzbingo/blitz bingo game teaser");
 
-    public void OptIn() => Send(new Bingo2GameRunRequest());
+    // ---- playing: false when the backend did not do it
 
-    public void StartBingo(bool useUpgrade)
+    public Task<bool> OptIn() => Send(new Bingo2GameRunRequest());
+
+    public Task<bool> StartBingo(bool useUpgrade)
     {
-        if (!useUpgrade) Send(new Bingo2GameStartRequest());
-        else if (App.Instance.Data.User.WalletChips < UpgradeCost) Log.Warning("Not enough chips to play upgrade!", LogTag);
-        else Send(new Bingo2GameUpgradeRequest(UpgradeCost));
+        if (!useUpgrade) return Send(new Bingo2GameStartRequest());
+        if (CanUpgrade) return Send(new Bingo2GameUpgradeRequest(UpgradeCost));
+        Log.Warning("Not enough chips to play upgrade!", LogTag);
+        return Task.FromResult(false);
     }
 
-    public void DrawBall() => Send(new Bingo2GameDrawBallRequest());
-    public void HitField(int number) => Send(new Bingo2GameBallClickRequest(number));
-    public void Collect() => Send(new Bingo2GameCollectRequest());
+    public Task<bool> DrawBall() => Send(new Bingo2GameDrawBallRequest());
+    public Task<bool> HitField(int number) => Send(new Bingo2GameBallClickRequest(number));
+    public Task<bool> Collect() => Send(new Bingo2GameCollectRequest());
 
     public void ParseMessage(JObject data)
     {
@@ -101,17 +110,18 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
     }
 
     /// <summary>One after the other: an older answer must not take back what a newer one has shown.</summary>
-    private async void Send(Bingo2GameRequest request, Action? onSuccess = null)
+    private async Task<bool> Send(Bingo2GameRequest request, Action? onSuccess = null)
     {
         var (before, done) = (_lastRequest, new TaskCompletionSource());
         _lastRequest = done.Task;
         await before;
         try
         {
-            if (await request.RequestAsync() is not { Data: { } answer } || !IsActive) return; // failed, or the event is over
+            if (await request.RequestAsync() is not { Data: { } answer } || !IsActive) return false; // failed, or the event is over
             _data = answer;
             SetDirty();
             onSuccess?.Invoke();
+            return true;
         }
         finally
         {

@@ -128,6 +128,6 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
         var scenes = App.Instance.Scenes;
         if (RewardCollected || scenes.IsSceneOpen(FinaleAddress)) App.Instance.ClearDelayedActionWithId(FinaleTimer);
         // A screen that is still closing would take the finale along.
-        else if (!scenes.IsPlaySceneActive && !scenes.IsPopUpVisible() && !scenes.IsOverlayVisible()) scenes.ShowOverlayScene(FinaleAddress);
+        else if (scenes.IsShellFree) scenes.ShowOverlayScene(FinaleAddress);
     }
 }

@@ -2,16 +2,25 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Feature;
+using Source.Core.L10n;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
 using Source.Data;
 using Source.Features.Symbols.Network;
 using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Network.Response;
+using Source.Features.Symbols.Scenes;
+using Source.Network.Endpoints.Heartbeat;
 
 namespace Source.Features.Symbols;
 
 /// <summary>An album to fill with cards from the games. The backend owns it; this holds what arrived last.</summary>
 public sealed class Feature() : BaseFeature<Feature>("symbols")
 {
+    public const string MainScenePath = "symbols/scenes/Symbols";
+
+    private readonly Dictionary<string, long> _versions = [];
+    private bool _isLoading;
     private Records<Book>? _books;
     private Records<Chapter> _chapters = IndexChapters(null);
     private Records<Card> _cards = IndexCards(null);
@@ -103,15 +112,52 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     protected override async Task InitializeAsync()
     {
         App.Instance.Socket.AddParser("_user_symbols:states", new SymbolsParser());
+        App.Instance.Data.HeartbeatReceived += LoadIfOutOfDate;
+        AddTeaser();
+        await LoadAsync();
+    }
+
+    /// <summary>Books open and close while the player is here, and places that he bought run out.</summary>
+    private async void LoadIfOutOfDate(HeartbeatRequest heartbeat)
+    {
+        if (!HasData || Books.Any(book => book.TimeLeft < TimeSpan.Zero) || Configuration?.CardSlotExtension is { HasEnded: true }) await LoadAsync();
+    }
+
+    public async Task LoadAsync()
+    {
+        if (_isLoading) return;
+        _isLoading = true;
         await new ConfigRequest().RequestAsync();
         await new GetRequest().RequestAsync();
+        _isLoading = false;
+        SetDirty();
     }
+
+    /// <summary>The album is on its way; screens wait for it.</summary>
+    public bool IsLoading => _isLoading;
 
     protected override bool HasUserNotification() => HasUncollectedCards;
 
     public override void HandleReward(ref string key, SerializedReward serializedReward) => RewardHelper.RemapKey(ref key, "symbolsspinbooster", "symbols-booster");
 
+    public override string GetRewardExtension(string modifiedType, string serializedRewardOriginType) =>
+        serializedRewardOriginType == "symbolsboosterpack" ? "symbols/prefabs/Symbols Booster Reward Extension" : "";
+
+    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "symbols/teaser/Bar Teaser");
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "symbols/teaser/Feature Teaser");
+
     // ---- answers and pushes
+
+    /// <summary>
+    /// Whether a part of the album is at least as new as what is held. A push that was on its way while the player collected
+    /// something would bring the old state back. Without a version it counts as new.
+    /// </summary>
+    internal bool IsNews(string part, long version)
+    {
+        if (version < _versions.GetValueOrDefault(part) && version != 0) return false;
+        _versions[part] = version;
+        return true;
+    }
 
     public void SetGlobalData(ConfigResponse.Root data)
     {
@@ -168,12 +214,12 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     public void SetUserData(GetResponse.Root? data)
     {
         if (data == null) return;   // an empty answer takes nothing away
-        SetUserBooks(data.UserBooks);
-        SetUserChapters(data.UserChapters);
-        SetUserCards(data.UserCards);
-        QuickWinData = data.Quickwin;
-        SetUserBoosters(data.BoosterPacks);
-        SetLeaderboards(data.LeaderBoards);
+        if (IsNews("userBooks", data.Version)) SetUserBooks(data.UserBooks);
+        if (IsNews("userChapters", data.Version)) SetUserChapters(data.UserChapters);
+        if (IsNews("userCards", data.Version)) SetUserCards(data.UserCards);
+        if (IsNews("quickwins", data.Version)) QuickWinData = data.Quickwin;
+        if (IsNews("boosterPacks", data.Version)) SetUserBoosters(data.BoosterPacks);
+        if (IsNews("leaderboards", data.Version)) SetLeaderboards(data.LeaderBoards);
     }
 
     private void Store<T>(ref T? held, T arrived)
@@ -191,4 +237,24 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     // ---- for the screens
 
     internal void TellCardsWereClaimed() => OnPurchaseCards?.Invoke();
+
+    public void OpenMainLayer(SceneParameter? parameters = null) => App.Instance.Scenes.ShowOverlayScene(MainScenePath, parameters);
+
+    /// <summary>Says in the album's own words what is not possible, or did not work.</summary>
+    public static void ShowErrorPopup(SymbolsErrorScene.ErrorType errorType, string title, string message) =>
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/Error", new SceneParameter("title", title) { ["message"] = message, ["errorType"] = errorType });
+
+    /// <summary>The same with the names of texts.</summary>
+    internal static void Tell(SymbolsErrorScene.ErrorType errorType, string title, string message, TextReplacement? replacements = null) =>
+        ShowErrorPopup(errorType, App.Instance.Localization.GetTranslatedText(title, replacements), App.Instance.Localization.GetTranslatedText(message, replacements));
+
+    /// <summary>Something did not come through; it is still there.</summary>
+    internal static void TellFailure() => Tell(SymbolsErrorScene.ErrorType.Error, "symbols.failed_title", "symbols.failed_desc");
+
+    public static void ShowBuyCardSlotsPopup() => App.Instance.Scenes.ShowPopupScene("symbols/scenes/BuyCardSlots");
+
+    public static string? SymbolsOfferSlug => App.Instance.Data.RemoteConfig.GetRemoteSetting<string?>(null, "features", Instance.FeatureName, "offer-slug");
+    public static bool HasSymbolsOffer => !string.IsNullOrEmpty(SymbolsOfferSlug);
+    public static void TriggerSymbolsOffer() => TriggerOffer(SymbolsOfferSlug);
+    internal static void TriggerOffer(string? slug) => App.Instance.Offer.Trigger(slug, true, null, null, null);
 }

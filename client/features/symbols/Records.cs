@@ -26,6 +26,18 @@ public sealed class Records<T> where T : class
 
     public T[] Among(IEnumerable<int>? ids) => InOrder(_ids, ids ?? []);
 
-    private T[] InOrder<TKey>(Dictionary<TKey, int> places, IEnumerable<TKey> keys) where TKey : notnull =>
-        [.. keys.Where(places.ContainsKey).Select(key => places[key]).Distinct().Order().Select(at => All[at])];
+    private T[] InOrder<TKey>(Dictionary<TKey, int> places, IEnumerable<TKey> keys) where TKey : notnull
+    {
+        var found = new List<int>();
+        bool isInOrder = true;
+        foreach (var key in keys)
+        {
+            if (!places.TryGetValue(key, out int at)) continue;
+            isInOrder &= found.Count == 0 || at > found[^1];
+            found.Add(at);
+        }
+        // They nearly always come in order, and screens ask for them all the time.
+        if (!isInOrder) found = [.. found.Distinct().Order()];
+        return [.. found.Select(at => All[at])];
+    }
 }

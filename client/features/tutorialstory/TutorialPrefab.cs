@@ -4,7 +4,7 @@ using Source.Utils;
 
 namespace Source.Features.TutorialStory;
 
-/// <summary>The layer of a tutorial: the dark, Morwen and what she says. A tap anywhere closes it.</summary>
+/// <summary>The layer of a tutorial: the dark, Morwen and what she says. A tap anywhere closes it, and so does Escape.</summary>
 public sealed class TutorialPrefab : Component
 {
     private const double FadeTime = 1;
@@ -13,12 +13,15 @@ public sealed class TutorialPrefab : Component
     public Popup? bubble;
     public CanvasGroup? fadeCanvas;
 
+    private Action? _close;
+
     public Box RTransform => Box;
     public DefaultButton CloseButton => field ??= GetComponent<DefaultButton>()!;
 
     /// <summary>Invisible, and open for every tap until it shows.</summary>
     public void Initialize(Action closeAction)
     {
+        _close = closeAction;
         fadeCanvas!.Alpha = 0;
         fadeCanvas.BlocksInput = false;
         morwen?.Initialize();
@@ -33,4 +36,9 @@ public sealed class TutorialPrefab : Component
         fadeCanvas!.BlocksInput = true;
         then?.Invoke();
     });
+
+    protected override void OnFrame()
+    {
+        if (fadeCanvas!.Alpha > 0.1f && Keyboard.WasPressed(Key.Escape)) _close?.Invoke();
+    }
 }

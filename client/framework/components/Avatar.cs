@@ -26,6 +26,9 @@ public sealed class Avatar : Component
     /// <summary>Shown while there is no picture, and when it cannot be had.</summary>
     public Sprite? fallbackAvatar;
 
+    /// <summary>The same for the signed-in player, who finds himself by it in lists of others.</summary>
+    public Sprite? ownFallbackAvatar;
+
     /// <summary>The air around the fallback picture, as a part of the whole: photographs fill the ring, motifs need room.</summary>
     public float fallbackMargin;
 
@@ -192,12 +195,14 @@ public sealed class Avatar : Component
         if (address != "") _ = remoteImg?.LoadUrl(address);
     }
 
+    private bool ShowsUser => userAvatar || CurrentAvatarData?.Id is { Length: > 0 } id && id == App.Instance.UserId;
+
     private void ShowFallback()
     {
         if (remoteImg == null) return;
         remoteImg.urlPath = "";
         remoteImg.Texture = null;
-        remoteImg.Sprite = fallbackAvatar;
+        remoteImg.Sprite = ShowsUser && ownFallbackAvatar != null ? ownFallbackAvatar : fallbackAvatar;
         Fit(fallbackMargin);
         remoteImg.Show();
     }

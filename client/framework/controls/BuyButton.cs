@@ -62,6 +62,7 @@ public class BuyButton : DefaultButton
 
     public void SetBaseData(string storeProductIdentifier, string? itemSlug, string? cardId)
     {
+        priceTier = 0; // of what it sold before
         (shopItemSlug, shoppingCardId) = (itemSlug ?? "", cardId ?? "");
         productIdentifier = purchaseProductIdentifier = storeProductIdentifier;
         Follow();
@@ -69,8 +70,8 @@ public class BuyButton : DefaultButton
 
     public void SetBaseData(int price, string? itemSlug, string? cardId)
     {
-        priceTier = price;
         SetBaseData(StoreHelper.GetProductIdentifier(price, true), itemSlug, cardId);
+        priceTier = price;
     }
 
     public void SetBaseDataSubscription(int price, string productId, string? itemSlug)

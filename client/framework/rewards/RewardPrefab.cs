@@ -22,6 +22,7 @@ public class RewardPrefab : Component
     public List<CustomExtension> customExtensions = [];
 
     private RewardHelper.Reward? _reward;
+    private int _changes;
 
     public RewardHelper.Reward? Reward
     {
@@ -35,6 +36,7 @@ public class RewardPrefab : Component
     public void Set(RewardHelper.Reward? reward)
     {
         _reward = reward;
+        _changes++;
         if (reward == null)
         {
             if (icon != null) icon.Address = "";
@@ -79,6 +81,7 @@ public class RewardPrefab : Component
             Log.Error("Reward Prefab Extension was initialized without content transform.");
         }
         var container = extensionContent ?? SceneObject;
+        int change = _changes;
         var custom = customExtensions.Find(extension => extension.name == reward.Key)?.customPrefab;
         // The plain picture stands in while the template is on its way, and stays when it never comes.
         if (custom == null) SetImage(reward, false);
@@ -86,8 +89,8 @@ public class RewardPrefab : Component
             ? custom.Copy(container)
             : await AssetManager.InstantiateSkinnedAssetAsync<RewardPrefabExtension>(reward.PrefabAddress, container, this);
         if (addOn == null) return;
-        // Another reward may have come while this one's template was on its way.
-        if (!this.IsAlive() || _reward != reward) addOn.SceneObject.Destroy();
+        // Another reward, or the same once more, may have come while this one's template was on its way.
+        if (!this.IsAlive() || _changes != change) addOn.SceneObject.Destroy();
         else Show(addOn, reward);
     }
 

@@ -1,4 +1,6 @@
 using Engine;
+using Source.AssetManagement.Assets;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Core.SceneManagement;
@@ -100,8 +102,17 @@ public partial class ScenesManager
         if (queue.Type != SceneType.Popup || !IsPopUpVisible()) ShowNext(queue);
     }
 
+    /// <summary>What comes unasked lies down neither on a form that the player fills in, nor on chips that he has just won, nor on the game that he has just chosen.</summary>
+    private bool IsPlayerTaken => Focus.Current?.GetComponent<TextField>() != null || AddressableObjectPooler.IsInUse("chip")
+        || _baseScenes != null && AreBaseScenesLoaded && PlayScene is { IsActive: true, Transition.IsWaiting: true };
+
     private void ShowNext(SceneQueue queue)
     {
+        if (queue.Type == SceneType.Popup && IsPlayerTaken)
+        {
+            App.Instance.DelayActionWithId("popups", () => ShowNextScene(queue), 0.5);
+            return;
+        }
         while (queue.TryGetNext(out var next) && !next!.BlockAutoQueueShow)
         {
             if (!_sceneHandles.TryGetValue(next.Address, out var open) || open.Type == queue.Type)

@@ -14,6 +14,9 @@ public class BaseSceneTransition : Component
     public SceneObject? homeButton;
     private Action? _next;
 
+    /// <summary>A game is on its way.</summary>
+    public bool IsWaiting { get; private set; }
+
     /// <summary>The background is there, or could not be had.</summary>
     public event Action? Loaded;
 
@@ -56,6 +59,7 @@ public class BaseSceneTransition : Component
     public void ShowGameIcon()
     {
         _ = Jukebox.PlayOneShot("sounds/sfx/button_game", AudioManager.Channel.Master, 1, 1);
+        IsWaiting = true;
         homeButton?.SetActive(true);
         if (loadingIcon == null) return;
         loadingIcon.SetActive(true);
@@ -70,6 +74,7 @@ public class BaseSceneTransition : Component
 
     public void HideGameIcon()
     {
+        IsWaiting = false;
         homeButton?.SetActive(false);
         if (loadingIcon == null) return;
         if (IconGroup is { } group)

@@ -14,6 +14,9 @@ public sealed class TeaserManager : Component
 
     public event Action<BaseTeaserable>? Added, Removed;
 
+    /// <summary>Those that offer teasers at present, also what the backend describes itself.</summary>
+    public IEnumerable<IFeature> Features => _teaserables.OfType<IFeature>();
+
     public void Add(BaseTeaserable teaserable)
     {
         if (_teaserables.Contains(teaserable)) return;

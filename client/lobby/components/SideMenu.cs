@@ -185,7 +185,7 @@ public class SideMenu : Component
             return;
         }
         newsLetterSetting?.IsOn = false;
-        if (!User.HasRealEmail) _app.Scenes.ShowOverlayScene(EmailRegistrationAddress);
+        if (!User.HasRealEmail) _app.Scenes.ShowOverlayScene(EmailRegistrationAddress, new SceneParameter("newsletter", true));
         else if (User.Status == UserData.UserStatus.Pending) _app.Scenes.ShowOverlayScene(EmailRegistrationPendingAddress);
     }
 

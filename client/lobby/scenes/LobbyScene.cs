@@ -14,7 +14,8 @@ namespace Source.Features.Lobby.Scenes;
 public class LobbyScene : SceneController, ILobbyScene
 {
     private const double SlideTime = 1;
-    private const float TopBarHidden = 75, BottomBarHidden = -114, TeasersHidden = -300;
+    // The top bar's buttons throw shadows below it.
+    private const float TopBarHidden = 100, BottomBarHidden = -114, TeasersHidden = -300;
     private const string HideTimer = "hide transition", ExitTimer = "exit";
 
     public Box? topBarPhone, topBarTablet, bottomBar;

@@ -76,6 +76,7 @@ face('row-lit', 64, 56, 14, ['#5A3DA4', '#432B82', '#37216E'], { rim: 'gold', ri
 face('field', 64, 48, 14, ['#0C0620', '#120A2A'], { rim: '#A482DC66', sunk: '#02000AA0' });
 face('field-active', 64, 48, 14, [], { rim: '#FFD467', rimWidth: 2.5 });
 face('field-wrong', 64, 48, 14, ['#1C0722', '#220A2C'], { rim: '#F4709A', rimWidth: 2.5, sunk: '#02000AA0' });
+face('field-wrong-ring', 64, 48, 14, [], { rim: '#F4709A', rimWidth: 2.5 });
 
 face('switch', 60, 34, 17, ['#0E0624', '#120A2A'], { rim: '#A482DC73', sunk: '#02000ACC' });
 face('switch-lit', 60, 34, 17, ['#C97B1E', '#F6B847'], { rim: '#FFE3A4', sunk: '#5A280699' });

@@ -118,6 +118,8 @@ public sealed class HeartbeatResponse : BaseResponse
 
 public sealed class JackpotWheelResponseData : BaseResponse
 {
+    /// <summary>Tells two wheels for the same game apart.</summary>
+    public string? Id { get; set; }
     public string? Type { get; set; }
     public string? JackpotSlug { get; set; }
     public string? Currency { get; set; }

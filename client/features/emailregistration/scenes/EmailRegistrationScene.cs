@@ -14,6 +14,9 @@ public partial class EmailRegistrationScene : SceneController
     /// <summary>Chips for everybody who signs up; some invitations add more.</summary>
     public const long BaseBonus = 1_000_000;
 
+    /// <summary>The parameter for players who came to get the newsletter.</summary>
+    public const string Newsletter = "newsletter";
+
     /// <summary>What an address looks like, in lower case.</summary>
     public const string Pattern = $"^{Atom}(?:\\.{Atom})*@(?:{Label}\\.)+{Label}$";
 
@@ -31,6 +34,7 @@ public partial class EmailRegistrationScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         parameter.TryGetValueAs("ExtraChips", out int extra);
+        if (parameter.GetValueOrDefault(Newsletter) is true) checkbox.Active = true;
         if (bonusLabel != null) bonusLabel.Value = "+" + (BaseBonus + extra).ToChipString();
     }
 

@@ -61,7 +61,7 @@ public sealed class TeaserSlot : Component
             [.. slot.Order.Select((feature, place) => (feature!, place)).Where(candidate => candidate.Item1 is { IsEnabled: true })];
         void Fill(bool events)
         {
-            foreach (var feature in App.Instance.Features)
+            foreach (var feature in App.Instance.Features.Union(App.Instance.Teasers.Features))
                 if (feature.IsEnabled && feature is IEvent == events && !candidates.Exists(candidate => candidate.Feature == feature))
                     candidates.Add((feature, candidates.Count));
         }

@@ -10,20 +10,27 @@ namespace Source.Features.FeatureBar.Scenes;
 /// <summary>All features above the running game; large teasers take the first line.</summary>
 public sealed class FeatureBarScene : SceneController
 {
+    /// <summary>So many tiles stand side by side before a second line begins.</summary>
+    private const int LineLength = 5;
+
     public FeatureTeaserList? teaserList;
     public TeaserList? phoneBigTeaserList, tabletBigTeaserList;
     public SceneObject? bigTeaser, twoLineSeparator, threeLineSeparator, twoLineContainer, threeLineContainer;
     public Box? scrollContent;
 
+    /// <summary>Tiles that the file itself brings.</summary>
+    private int _staying;
+
     public override void Initialize(SceneParameter parameter)
     {
+        _staying = teaserList!.clearContentOnAwake ? 0 : teaserList.SceneObject.Children.Count;
         phoneBigTeaserList?.SceneObject.SetActive(Device.IsPhoneAspectRatio);
         tabletBigTeaserList?.SceneObject.SetActive(!Device.IsPhoneAspectRatio);
         App.Instance.Teasers.Added += UpdateLayout;
         App.Instance.Teasers.Removed += UpdateLayout;
         UpdateLayout();
         // The tiles come with the list's first frame.
-        this.DelayActionByFrame(teaserList!.PlaySlideAnimation);
+        this.DelayActionByFrame(teaserList.PlaySlideAnimation);
     }
 
     protected override void OnDestroy()
@@ -46,7 +53,8 @@ public sealed class FeatureBarScene : SceneController
         bigTeaser?.SetActive(hasBig);
         twoLineSeparator?.SetActive(hasBig);
         threeLineSeparator?.SetActive(!hasBig);
-        teaserList!.Grid.ConstraintCount = hasBig ? 2 : 3;
+        int tiles = _staying + App.Instance.Teasers.GetTeaser(TeaserType.Feature).Count;
+        teaserList!.Grid.ConstraintCount = Math.Clamp((tiles + LineLength - 1) / LineLength, 1, hasBig ? 2 : 3);
         var (container, separator) = hasBig ? (twoLineContainer, twoLineSeparator) : (threeLineContainer, threeLineSeparator);
         scrollContent!.SceneObject.SetParent(container, keepWorldPlace: false);
         scrollContent.StretchToParent();

@@ -25,9 +25,11 @@ public sealed class Multipliers : Component
     public void Initialize(MultipliersOfferData data)
     {
         totalBonus!.SetReplacements("amount", data.Total.ToString(), "", "");
-        Show(shopDetail!, data.HasShop, data.ShopValue);
-        Show(loyaltyDetails!, data.HasLoyalty, data.LoyaltyValue);
-        Show(saleDetails!, data.HasSale, data.SaleValue);
+        // A single part would only say the sum again.
+        bool isSum = new[] { data.HasShop, data.HasLoyalty, data.HasSale }.Count(isThere => isThere) > 1;
+        Show(shopDetail!, isSum && data.HasShop, data.ShopValue);
+        Show(loyaltyDetails!, isSum && data.HasLoyalty, data.LoyaltyValue);
+        Show(saleDetails!, isSum && data.HasSale, data.SaleValue);
         SceneObject.SetActive(false);
     }
 

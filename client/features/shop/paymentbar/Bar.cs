@@ -24,7 +24,7 @@ public sealed class Bar : Component
     private PaymentBarStatus? _status;
 
     public static string MoneyText(PaymentBarStatus status, PaymentBarStatus.StatusThreshold threshold, string price) =>
-        (status.PriceFormat ?? "").Replace("{{price}}", price).Replace("{{currency}}", threshold.CurrencySymbol);
+        (status.PriceFormat ?? "").Replace("{{price}}", App.Instance.Localization.PriceText(price)).Replace("{{currency}}", threshold.CurrencySymbol);
 
     /// <summary>The first gift that the player hasn't reached.</summary>
     public static PaymentBarStatus.StatusThreshold? NextOf(PaymentBarStatus status) => status.Thresholds.Find(threshold => threshold.Progress < 100);

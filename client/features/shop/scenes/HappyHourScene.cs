@@ -13,6 +13,9 @@ namespace Source.Features.Shop.Scenes;
 /// <summary>Announces that something is doubled in the shop, and for how long.</summary>
 public sealed class HappyHourScene : SceneController
 {
+    /// <summary>Nobody gets to the shop and chooses in less.</summary>
+    private static readonly TimeSpan WorthTelling = TimeSpan.FromSeconds(45);
+
     public LocalizedText? description, countdown;
     public SkinableText? multi;
 
@@ -26,6 +29,11 @@ public sealed class HappyHourScene : SceneController
         if (parameter.GetValueOrDefault("multiplier") is not HeartbeatResponse.Multiplier multiplier)
         {
             Log.Error("No 'multiplier' parameter provided.", "shop");
+            CloseScene();
+            return;
+        }
+        if (multiplier.ExpireDate - UnixTime.Now < WorthTelling)
+        {
             CloseScene();
             return;
         }

@@ -16,6 +16,9 @@ public sealed class SubscriptionScene : SceneController
     public enum SubscriptionStatus { Active, Cancelled, Inactive }
 
     public SceneObject? main, moreInfo;
+
+    /// <summary>What it is and where to get it, for players who have none.</summary>
+    public SceneObject? offer, toShop;
     public SkinableImage? background, headline;
     public LocalizedText? statusTxt, price, billing;
 
@@ -49,9 +52,17 @@ public sealed class SubscriptionScene : SceneController
         };
         price!.SceneObject.SetActive(subscription != null);
         billing!.SceneObject.SetActive(subscription != null && status != SubscriptionStatus.Inactive);
+        offer?.SetActive(status == SubscriptionStatus.Inactive);
+        toShop?.SetActive(status == SubscriptionStatus.Inactive);
         if (subscription == null) return;
-        price.SetReplacements("amount", $"{subscription.UserPrice} {subscription.UserCurrency}", "", "");
+        price.SetReplacements("amount", $"{App.Instance.Localization.PriceText(subscription.UserPrice)} {subscription.UserCurrency}", "", "");
         billing.SetReplacements("date", subscription.NextBookDate.DateFormatted(), "", "");
+    }
+
+    public void OpenShop()
+    {
+        CloseScene();
+        Feature.OpenShop(ShopCategory.Subscription);
     }
 
     public void OnTapMoreInfo() => Turn(showsMore: true);

@@ -19,6 +19,7 @@ public sealed class ChatScene : SceneController
     public TextField? field;
 
     private ChatMessage[] _shown = [];
+    private ChatBubble? _thinking;
     private bool _isWriting;
 
     public override void Initialize(SceneParameter parameter) => this.DelayAction(Look, SecondsBetweenLooks, loops: -1, instant: true);
@@ -31,6 +32,8 @@ public sealed class ChatScene : SceneController
     private void Show(ChatMessage[] messages)
     {
         if (!this.IsAlive() || messages.Length < _shown.Length || messages.SequenceEqual(_shown)) return;
+        _thinking?.SceneObject.Destroy();
+        _thinking = null;
         // A long conversation loses its oldest words.
         if (!messages.Take(_shown.Length).SequenceEqual(_shown))
         {
@@ -39,6 +42,12 @@ public sealed class ChatScene : SceneController
         }
         foreach (var message in messages[_shown.Length..]) (message.Slug == null ? mine : theirs)!.Copy(rows).Show(message);
         _shown = messages;
+        // Whoever has asked sees that somebody is at it.
+        if (messages is [.., { Slug: null }])
+        {
+            _thinking = theirs!.Copy(rows);
+            _thinking.label!.Value = "…";
+        }
         // The newest one is read first; its height is known when it has been laid out.
         this.DelayActionByFrame(() =>
         {

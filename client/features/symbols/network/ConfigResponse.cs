@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Source.Core;
+using Source.Core.L10n;
 using Source.Core.Network.Request;
 using Source.Utils;
 
@@ -66,11 +67,15 @@ public sealed class ConfigResponse : BaseResponse
         [JsonProperty("lifetime")] private int Seconds { get; set; }
         [JsonProperty("end")] private int End { get; set; }
 
-        public bool Active { get; set; }
+        /// <summary>Bought, and not over yet.</summary>
+        public bool Active { get => field && !HasEnded; set; }
+
         public int Price { get; set; }
         public int Type { get; set; }
 
         [JsonIgnore] public TimeSpan LifeTime => TimeSpan.FromSeconds(Seconds);
         [JsonIgnore] public TimeSpan TimeLeft => UnixTime.ToDateTime(End) - App.Instance.Data.ServerTime;
+        [JsonIgnore] public TextReplacement DaysReplacement => new("days", LifeTime.Days.ToString());
+        [JsonIgnore] public bool HasEnded => End > 0 && TimeLeft <= TimeSpan.Zero;
     }
 }

@@ -14,6 +14,9 @@ public sealed class GetResponse : BaseResponse
 
     public sealed class Root
     {
+        /// <summary>Grows with every change of the album.</summary>
+        public long Version { get; set; }
+
         /// <summary>By the id of the player's book.</summary>
         public Dictionary<int, RaceRanks>? LeaderBoards { get; set; }
 

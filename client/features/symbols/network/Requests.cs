@@ -40,7 +40,7 @@ public sealed class ViewCardsRequest : BaseUserRequest
 
     protected override void HandleResponse(GetResponse answer)
     {
-        if (answer.Data != null) Feature.Instance.SetUserCards(answer.Data.UserCards);
+        if (answer.Data != null && Feature.Instance.IsNews("userCards", answer.Data.Version)) Feature.Instance.SetUserCards(answer.Data.UserCards);
     }
 }
 
@@ -59,7 +59,7 @@ public abstract class QuickWinRequest(string path) : BaseUserRequest(path)
 {
     protected override void HandleResponse(GetResponse answer)
     {
-        if (answer.Data?.Quickwin is { } quickWins) Feature.Instance.SetQuickWins(quickWins.Wins);
+        if (answer.Data?.Quickwin is { } quickWins && Feature.Instance.IsNews("quickwins", answer.Data.Version)) Feature.Instance.SetQuickWins(quickWins.Wins);
     }
 }
 

@@ -13,15 +13,16 @@ public sealed class SymbolsParser : IMessageParser
         if (data["payload"] is not JObject payload) return;
         if (Read<List<ConfigResponse.BookConfig>>("books") is { } books) album.SetBooks(books);
         if (Read<ConfigResponse.Configuration>("config") is { } config) album.SetConfig(config);
-        if (payload.ContainsKey("userBooks")) album.SetUserBooks(Read<List<UserBook>>("userBooks"));
-        if (payload.ContainsKey("userChapters")) album.SetUserChapters(Read<List<UserChapter>>("userChapters"));
-        if (payload.ContainsKey("userCards")) album.SetUserCards(Read<List<UserCard>>("userCards"));
-        if (payload.ContainsKey("boosterPacks")) album.SetUserBoosters(Read<List<UserBooster>>("boosterPacks"));
-        if (payload.ContainsKey("leaderboards")) album.SetLeaderboards(Read<Dictionary<int, GetResponse.RaceRanks>>("leaderboards"));
+        if (Has("userBooks")) album.SetUserBooks(Read<List<UserBook>>("userBooks"));
+        if (Has("userChapters")) album.SetUserChapters(Read<List<UserChapter>>("userChapters"));
+        if (Has("userCards")) album.SetUserCards(Read<List<UserCard>>("userCards"));
+        if (Has("boosterPacks")) album.SetUserBoosters(Read<List<UserBooster>>("boosterPacks"));
+        if (Has("leaderboards")) album.SetLeaderboards(Read<Dictionary<int, GetResponse.RaceRanks>>("leaderboards"));
         Read<GetResponse.CompletionRewards>("completionRewards")?.WriteTo(album.UserBooks, album.UserChapters);
-        if (payload["quickwins"] is JObject quickWins) album.UpdateQuickWins(quickWins);
+        if (Has("quickwins") && payload["quickwins"] is JObject quickWins) album.UpdateQuickWins(quickWins);
         album.SetDirty();
 
+        bool Has(string part) => payload.ContainsKey(part) && album.IsNews(part, (long?)payload["version"] ?? 0);
         T? Read<T>(string key) where T : class => payload[key]?.ToObject<T>();
     }
 }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.Components.Common;
+using Source.Core;
 using Source.Components.Touch;
 using Source.Data;
 using Source.Utils;
@@ -32,7 +33,8 @@ public abstract class GameIcon : DefaultButton
     /// <summary>The layers that hold the overlays.</summary>
     public SceneObject? frontLayer, backLayer;
 
-    private readonly List<GameIconOverlayBase> _overlays = [];
+    /// <summary>By their templates; those without an overlay have none.</summary>
+    private readonly Dictionary<string, GameIconOverlayBase?> _overlays = [];
     private readonly Dictionary<(OverlayPosition, TextAnchor), SceneObject> _anchors = [];
     private Game? _game;
     private bool? _visible;
@@ -124,9 +126,8 @@ public abstract class GameIcon : DefaultButton
     {
         _isLoading = true;
         var pictures = LoadPicturesAsync(game);
-        var overlays = await Task.WhenAll(GetOverlaysTemplateAddresses(game)?.Select(SpawnOverlay) ?? []);
         // Before the pictures, which may take long: a tap on a locked game must find its lock.
-        _overlays.AddRange(overlays.OfType<GameIconOverlayBase>());
+        await SpawnOverlaysAsync(game);
         await pictures;
         _isLoading = false;
         if (!this.IsAlive()) return;
@@ -138,6 +139,39 @@ public abstract class GameIcon : DefaultButton
         }
         if (Visible) ShowContent();
         ContentLoaded();
+    }
+
+    private async Task SpawnOverlaysAsync(Game game)
+    {
+        var missing = GetOverlaysTemplateAddresses(game)?.Where(address => !_overlays.ContainsKey(address)).ToArray() ?? [];
+        foreach (var address in missing) _overlays[address] = null;
+        var overlays = await Task.WhenAll(missing.Select(SpawnOverlay));
+        foreach (var (address, overlay) in missing.Zip(overlays)) _overlays[address] = overlay;
+    }
+
+    /// <summary>A feature marks other games than before: signs come and go while the icon is seen.</summary>
+    private void RefreshOverlays()
+    {
+        if (!IsContentLoaded || _game == null) return;
+        var wanted = GetOverlaysTemplateAddresses(_game) ?? [];
+        foreach (var (address, overlay) in _overlays.ToArray())
+        {
+            if (overlay == null || wanted.Contains(address)) continue;
+            overlay.SceneObject.Destroy();
+            _overlays.Remove(address);
+        }
+        _ = SpawnOverlaysAsync(_game);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (App.Instance is { } app) app.Data.Games.SignsChanged += RefreshOverlays;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (App.Instance is { } app) app.Data.Games.SignsChanged -= RefreshOverlays;
     }
 
     /// <summary>The picture appears on its placeholder, which then has done its work.</summary>
@@ -179,7 +213,7 @@ public abstract class GameIcon : DefaultButton
     protected override void ActualClick()
     {
         bool isBlocked = false;
-        foreach (var overlay in _overlays)
+        foreach (var overlay in _overlays.Values.OfType<GameIconOverlayBase>())
         {
             overlay.OnGameIconClicked();
             isBlocked |= overlay.BlocksDefaultClickBehaviour;

@@ -9,19 +9,26 @@ namespace Source.Features.Play.Components;
 /// <summary>One jackpot of the running game. Features with jackpots of their own derive their rows from it.</summary>
 public class JackpotBarRowBase : Component
 {
+    private const string Explanation = "jackpotinfo/scenes/JackpotInfo";
+
     public string GameSlug { get; private set; } = "";
 
     /// <summary>Place in the game's list of jackpots.</summary>
     public int JackpotIndex { get; private set; }
 
     public virtual void SetJackpot(string game, int index, long userDefinedBet) => (GameSlug, JackpotIndex) = (game, index);
+
+    public Jackpot? GetJackpot() => App.Instance.Data.Games.GetJackpotsByGame(GameSlug)?.ElementAtOrDefault(JackpotIndex);
+
+    public void OnTap()
+    {
+        if (App.Instance.Scenes.DoesSceneExist(Explanation)) App.Instance.Scenes.ShowOverlayScene(Explanation, new SceneParameter("game", GameSlug.ToGame()));
+    }
 }
 
 /// <summary>Shows how much can be won, or from which bet on.</summary>
 public class JackpotBarRow : JackpotBarRowBase
 {
-    private const string Explanation = "jackpotinfo/scenes/JackpotInfo";
-
     /// <summary>Shown while the player's bet is too low.</summary>
     public SceneObject? lockedContent, lockedBackground;
     public SkinableText? lockedLabel, amountLabel;
@@ -49,8 +56,6 @@ public class JackpotBarRow : JackpotBarRowBase
         Evaluate(userDefinedBet);
     }
 
-    public Jackpot? GetJackpot() => Games.GetJackpotsByGame(GameSlug)?.ElementAtOrDefault(JackpotIndex);
-
     private void OnJackpotChanged(Jackpot jackpot)
     {
         if (jackpot == GetJackpot()) Evaluate(_bet);
@@ -67,10 +72,5 @@ public class JackpotBarRow : JackpotBarRowBase
         amountLabel?.SceneObject.SetActive(!isLocked);
         if (!isLocked) amountLabel?.Value = jackpot.Amount.ToChipString();
         else lockedLabel?.Value = $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}";
-    }
-
-    public void OnTap()
-    {
-        if (App.Instance.Scenes.DoesSceneExist(Explanation)) App.Instance.Scenes.ShowOverlayScene(Explanation, new SceneParameter("game", GameSlug.ToGame()));
     }
 }

@@ -14,7 +14,8 @@ namespace Source.Features.Play.Scenes;
 /// <summary>The screen around a running game: one of the two screens that are never closed. Each game gets a page of its own.</summary>
 public class PlayScene : SceneController, IPlayScene
 {
-    private const float TopBarHidden = 75, BottomBarHidden = -114, TabsHidden = -134, FrameBorder = 11;
+    // The top bar's buttons throw shadows below it.
+    private const float TopBarHidden = 100, BottomBarHidden = -114, TabsHidden = -134, FrameBorder = 11;
     private const float PageTop = 88, JackpotBarHeight = 45;
     private const double SlideTime = 0.5, TabTime = 0.3, SlowStart = 2;
     private const string Reveal = "reveal", Exit = "exit";

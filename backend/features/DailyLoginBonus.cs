@@ -1,0 +1,117 @@
+using Backend.Core;
+
+namespace Backend.Features;
+
+/// <summary>
+/// Chips for seven days in a row, each more than the last. Whoever missed one day can buy his place in the chain back for
+/// jokers, or begins again; after two missed days it begins again by itself.
+/// </summary>
+public sealed class DailyLoginBonus : IFeature
+{
+    /// <summary>For a place in the chain that was missed, times its number.</summary>
+    private const int JokersForPlace = 2;
+
+    private static readonly long[] Chips = [5_000, 8_000, 12_000, 20_000, 30_000, 50_000, 250_000];
+
+    private FeatureHost _host = null!;
+
+    /// <param name="Day">When the day began on which the player was last here.</param>
+    /// <param name="Place">From 1 to 7.</param>
+    /// <param name="IsMissed">The day before was missed, and the player hasn't decided yet what becomes of his chain.</param>
+    private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false, bool IsBroken = false, bool IsFirst = false);
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        host.Answer("daily-login-bonus/userLogin", call => Describe(call.Player, Count(call.Player)));
+        host.Answer("daily-login-bonus/collectReward", call => Describe(call.Player, Collect(call.Player)));
+        host.Answer("daily-login-bonus/canUnlockDay", call => new { data = new { canUnlockDay = CanUnlock(Find(call.Player)) } });
+        host.Answer("daily-login-bonus/unlockDay", call => Describe(call.Player, Unlock(call.Player)));
+        host.Answer("daily-login-bonus/refuseUnlock", call => Describe(call.Player, Refuse(call.Player)));
+    }
+
+    private Chain Find(Player player) => _host.Players.Recall<Chain>(player, nameof(DailyLoginBonus)) ?? Count(player);
+
+    private Chain Keep(Player player, Chain chain)
+    {
+        _host.Players.Remember(player, nameof(DailyLoginBonus), chain);
+        return chain;
+    }
+
+    private long ChipsFor(Player player, int place) => _host.Goods.Raise(player, Chips[place - 1]);
+
+    /// <summary>The player is here: the first time on a day this takes him on by one place.</summary>
+    private Chain Count(Player player)
+    {
+        var today = _host.Today;
+        if (_host.Players.Recall<Chain>(player, nameof(DailyLoginBonus)) is not { } chain) return Keep(player, new Chain(today, 1, IsFirst: true));
+        if (today <= chain.Day) return chain;
+        // What he was too busy to collect is his all the same.
+        if (chain is { IsCollected: false, IsMissed: false }) _host.Goods.Book(player, Reward.Chips(ChipsFor(player, chain.Place)));
+        var missed = Math.Round((today - chain.Day) / _host.Day) - 1;
+        return Keep(player, chain switch
+        {
+            { IsMissed: false, Place: var place } when place == Chips.Length => new Chain(today, 1),
+            // A question that was left open counts as another missed day.
+            { IsMissed: true } => new Chain(today, 1, IsBroken: true),
+            _ => missed > 1 ? new Chain(today, 1, IsBroken: true) : new Chain(today, chain.Place + 1, IsMissed: missed > 0),
+        });
+    }
+
+    /// <summary>Pays once; who asks again only hears how his chain stands.</summary>
+    private Chain Collect(Player player)
+    {
+        var chain = Find(player);
+        if (chain.IsMissed) throw new Refusal(Refusal.NotAllowed, "The missed day comes first.");
+        if (chain.IsCollected) return chain;
+        // The chips fly to the wallet first.
+        _host.Goods.Book(player, Reward.Chips(ChipsFor(player, chain.Place)), tellAfter: TimeSpan.FromSeconds(1));
+        return Keep(player, chain with { IsCollected = true, IsBroken = false });
+    }
+
+    private bool CanUnlock(Chain chain) => chain.IsMissed && chain.Day == _host.Today;
+
+    private Chain Unlock(Player player)
+    {
+        var chain = Find(player);
+        if (!chain.IsMissed) return chain;
+        if (!CanUnlock(chain)) throw new Refusal(Refusal.NotAllowed, "It is too late for that day.");
+        _host.Goods.Pay(player, Goods.Jokers, chain.Place * JokersForPlace);
+        return Keep(player, chain with { IsMissed = false });
+    }
+
+    private Chain Refuse(Player player)
+    {
+        var chain = Find(player);
+        return chain.IsMissed ? Keep(player, new Chain(chain.Day, 1)) : chain;
+    }
+
+    private object Describe(Player player, Chain chain)
+    {
+        var next = chain.Day + _host.Day;
+        var extras = chain.IsMissed ? [] : _host.Feature<ShopSubscriptions>().PaidFor(player).ToArray();
+        return new
+        {
+            data = new
+            {
+                daysLoggedIn = Enumerable.Range(1, chain.IsMissed ? chain.Place - 1 : chain.Place),
+                currentDay = chain.Place,
+                nextLogin = next.ToString("u"),
+                nextLoginTimestamp = (long)Math.Ceiling(next.ToUnixTimeMilliseconds() / 1000d),
+                rewards = Enumerable.Range(1, chain.IsMissed ? chain.Place - 1 : chain.Place).ToDictionary(place => $"{place}", place => new
+                {
+                    reward = new { amount = ChipsFor(player, place), type = Goods.Chips },
+                    status = place == chain.Place && !chain.IsCollected ? "collectable" : "collected",
+                }),
+                amounts = Enumerable.Range(1, Chips.Length).Select(place => ChipsFor(player, place)),
+                subscriptionRewards = extras.Length > 0 ? new Dictionary<string, object> { [$"{chain.Place}"] = extras } : [],
+                jokerUnlockCosts = chain.IsMissed ? chain.Place * JokersForPlace : (int?)null,
+                firstLogin = chain.IsFirst,
+                firstDLB = chain.IsFirst && !chain.IsCollected,
+                dayMissed = chain.IsMissed,
+                brokenChain = chain.IsBroken,
+                subscription = extras.Length > 0,
+            },
+        };
+    }
+}

@@ -1,0 +1,82 @@
+using Backend.Core;
+using Backend.Games;
+
+namespace Backend.Features;
+
+/// <summary>Spins that a player owns, from the shop, as a prize or as a reward. The slot plays them before it takes chips, each at its own bet.</summary>
+public sealed class SpecialSpins : IFeature
+{
+    public const string Free = "freespins", Special = "special-spins";
+
+    /// <summary>Among rewards this marks what came unasked: the client tells of it.</summary>
+    public const string Prize = "prize";
+
+    private FeatureHost _host = null!;
+
+    private sealed record Packet(long Id, string Kind, string Source, string Game, long Bet, long Amount);
+
+    public void Register(FeatureHost host)
+    {
+        _host = host;
+        host.Database.Run("""
+            create table if not exists spin_packets (
+                id integer primary key, player text not null references players (id), kind text not null, source text not null,
+                game text not null, bet integer not null, amount integer not null
+            )
+            """);
+        host.Database.Run("create index if not exists spin_packets_player on spin_packets (player, game)");
+        TakeOverOldSpins();
+        host.Players.Deleting += player => host.Database.Run("delete from spin_packets where player = $1", player.Id);
+        host.Goods.Own(Free, Book);
+        host.Goods.Own(Special, Book);
+        host.RoundStarting += Play;
+        host.Answer("freespins/get", call => new { freespins = Describe(Find(call.Player)) });
+    }
+
+    /// <summary>They used to be kept without their kind.</summary>
+    private void TakeOverOldSpins()
+    {
+        if (_host.Database.One("select count(*) from sqlite_master where name = 'spins'", row => row.GetInt64(0)) == 0) return;
+        _host.Database.Run($"insert into spin_packets (player, kind, source, game, bet, amount) select player, '{Free}', '', game, bet, amount from spins where amount > 0");
+        _host.Database.Run("drop table spins");
+    }
+
+    /// <param name="game">Where they can be played; everywhere when none is named.</param>
+    /// <param name="source">What they are from; <see cref="Prize"/> is told to the player.</param>
+    public Reward Spins(int count, long bet, string kind = Free, string? game = null, string? source = null) =>
+        new(kind, count) { Extra = bet.ToString(), Slug = game, SubType = game, Theme = kind == Free ? "spins" : kind, Value = source };
+
+    private List<Packet> Find(Player player) => _host.Database.All("select id, kind, source, game, bet, amount from spin_packets where player = $1 and amount > 0",
+        row => new Packet(row.GetInt64(0), row.GetString(1), row.GetString(2), row.GetString(3), row.GetInt64(4), row.GetInt64(5)), player.Id);
+
+    /// <summary>Only spins for a certain game can be shown on its icon.</summary>
+    private static Dictionary<string, object> Describe(IEnumerable<Packet> packets) => packets.Where(packet => packet.Game != "").ToDictionary(packet => $"{packet.Id}", packet => (object)new
+    {
+        _id = $"{packet.Id}",
+        variant = packet.Kind == Free ? "spins" : packet.Kind,
+        type = packet.Source,
+        value = packet.Game,
+        packet.Amount,
+        betAmount = packet.Bet,
+    });
+
+    private void Book(Player player, Reward reward)
+    {
+        var packet = new Packet(0, reward.Kind, reward.Value ?? "", reward.Slug ?? "", long.TryParse(reward.Extra, out var bet) ? Slot.NearestBet(bet) : SlotMachine.Bets[0], reward.Amount);
+        var id = _host.Database.One("insert into spin_packets (player, kind, source, game, bet, amount) values ($1, $2, $3, $4, $5, $6) returning id",
+            row => row.GetInt64(0), player.Id, packet.Kind, packet.Source, packet.Game, packet.Bet, packet.Amount);
+        if (packet.Game != "") _host.Push.Send(player.Id, "suite", "freespins-booked", Describe([packet with { Id = id }]));
+    }
+
+    private void Play(SlotRound round)
+    {
+        if (round.IsFree) return;
+        // Those for this game first, and the dearest of them.
+        var (id, bet) = _host.Database.One("select id, bet from spin_packets where player = $1 and game in ($2, '') and amount > 0 order by game desc, bet desc, id",
+            row => (row.GetInt64(0), row.GetInt64(1)), round.Player.Id, round.Game.Slug);
+        if (id == 0) return;
+        _host.Database.Run("update spin_packets set amount = amount - 1 where id = $1", id);
+        (round.IsFree, round.Bet) = (true, bet);
+        _host.Push.Send(round.Player.Id, "suite", "freespins-reload", new { });
+    }
+}

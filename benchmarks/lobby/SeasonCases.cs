@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using Backend.Core;
+using Engine;
+using Newtonsoft.Json.Linq;
+using Source.Core.Teasers;
+using Source.Events.PlusCalendar;
+using Source.Events.PlusCalendar.Components;
+
+namespace Benchmarks;
+
+/// <summary>However long a season is, a round beside its panel costs the same.</summary>
+internal static class SeasonCases
+{
+    private const int Runs = 6, Pushes = 160;
+
+    public static readonly BenchCase[] All = [new("season: a pushed progress and its frame with 60 stages in the panel, against 7", 1.1, LongAgainstShort)];
+
+    private static double LongAgainstShort()
+    {
+        using var lobby = new LobbyRun(60);
+        var canvas = lobby.List.SceneObject.GetComponentInParent<Canvas>()!.SceneObject;
+        // What the lobby costs would hide the difference.
+        foreach (var part in canvas.Children) part.SetActive(false);
+        double few = double.MaxValue, many = double.MaxValue;
+        for (int run = 0; run < Runs; run++)
+        {
+            few = Math.Min(few, Push(lobby, canvas, 7));
+            many = Math.Min(many, Push(lobby, canvas, 60));
+        }
+        return many / few;
+    }
+
+    /// <summary>Milliseconds that it takes when nobody disturbs.</summary>
+    private static double Push(LobbyRun lobby, SceneObject canvas, int stages)
+    {
+        lobby.Backend.Faults.Clear();
+        lobby.Backend.Faults.Add(new Fault("plus-calendar/calendar/get") { Spoil = text => Fill(text, stages) });
+        var season = Event.Instance;
+        season.RequestData();
+        WaitUntil(() => season.Data?.Stages.Count == stages);
+        GameTeaser? panel = null;
+        season.GetTeaser(TeaserType.Game)![0].Load(loaded =>
+        {
+            loaded.SetParent(canvas, keepWorldPlace: false);
+            panel = loaded.GetComponent<GameTeaser>()!;
+            panel.Activate();
+        });
+        WaitUntil(() => panel?.SceneObject.GetComponentsInChildren<DefaultListItem>().Count == stages);
+        for (int i = 0; i < 120; i++) Wait();
+        var times = new double[Pushes];
+        for (int i = 0; i < Pushes; i++)
+        {
+            var news = JObject.Parse($$$"""{"payload":{"event":"stage-progress","number":1,"progress":{{{i % 99}}}}}""");
+            long start = Stopwatch.GetTimestamp();
+            season.ParseMessage(news);
+            Loop.RunFrame(1 / 60.0);
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        panel!.SceneObject.Destroy();
+        Wait();
+        return times.Order().ElementAt(Pushes / 4);
+    }
+
+    private static string Fill(string text, int stages)
+    {
+        var answer = JObject.Parse(text);
+        var known = (JArray)answer["data"]!["stages"]!;
+        answer["data"]!["stages"] = new JArray(known[0], Enumerable.Range(2, stages - 1).Select(number =>
+        {
+            var stage = known[1].DeepClone();
+            stage["number"] = number;
+            return stage;
+        }));
+        return answer.ToString();
+    }
+
+    private static void WaitUntil(Func<bool> condition)
+    {
+        while (!condition()) Wait();
+    }
+
+    private static void Wait()
+    {
+        Loop.RunFrame(1 / 60.0);
+        Thread.Sleep(1);
+    }
+}

@@ -1,0 +1,12 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+
+namespace Source.Events.BlitzBingo.Components;
+
+/// <summary>A drawn ball with its number.</summary>
+public sealed class Ball : Component
+{
+    public SkinableText? numberLabel;
+
+    public void Initialize(int ballNumber) => numberLabel?.Value = ballNumber.ToString();
+}

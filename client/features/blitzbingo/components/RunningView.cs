@@ -1,0 +1,88 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.SwitchView;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Utils;
+
+namespace Source.Events.BlitzBingo.Components;
+
+/// <summary>The player joins, then his balls are counted. Between the counts a booster is offered that brings more of them.</summary>
+public sealed class RunningView : SwitchViewController
+{
+    private const string Boosters = "Source.Features.BoosterInventoryV2.Feature", BingoBooster = "bingo2-booster", Timer = "offer";
+    private const double BetweenOffers = 10;
+
+    public SceneObject? optInButton, collectionStatus, infoContent, boosterOfferContent;
+    public SkinableText? amountLabel;
+    public ImageFX? amountIconFx;
+
+    /// <summary>Says that joining failed.</summary>
+    public Popup? trouble;
+
+    private Routine? _switchInfoBoosterRoutine;
+    private int _shownBalls = -1;
+
+    public bool UserHasActiveBingoBooster => Late.Ask<object?>(Boosters, "GetActiveBoosterFromCategory", null, BingoBooster) != null;
+
+    protected override void OnCreate()
+    {
+        BlitzBingoEvent.Instance.Updated += OnDataUpdated;
+        OnDataUpdated(BlitzBingoEvent.Instance);
+    }
+
+    // Hidden, the view loses its timers.
+    protected override void OnEnable()
+    {
+        _switchInfoBoosterRoutine = null;
+        OnDataUpdated(BlitzBingoEvent.Instance);
+    }
+
+    private void OnDataUpdated(BlitzBingoEvent data)
+    {
+        ShowOffer(false);
+        bool isPending = data.Status == BlitzBingoEvent.BingoStatus.Pending;
+        collectionStatus?.SetActive(!isPending);
+        optInButton?.SetActive(isPending);
+        if (!isPending && _shownBalls != data.CollectedBalls)
+        {
+            _shownBalls = data.CollectedBalls;
+            amountIconFx?.Play();
+            amountLabel?.SceneObject.PlayChildrenAnimations("punch");
+            amountLabel?.Value = $"{data.CollectedBalls}/{data.TotalCollectableBalls}";
+        }
+        if (_switchInfoBoosterRoutine == null && Late.Has(Boosters, "OpenInventoryScene") && !UserHasActiveBingoBooster)
+            _switchInfoBoosterRoutine = this.DelayActionWithId(Timer, SwitchBoosterOffer, BetweenOffers, loops: -1);
+    }
+
+    public void SwitchBoosterOffer()
+    {
+        if (UserHasActiveBingoBooster)
+        {
+            this.ClearDelayedActionWithId(Timer);
+            _switchInfoBoosterRoutine = null;
+            ShowOffer(false);
+        }
+        else ShowOffer(boosterOfferContent is { ActiveSelf: false });
+    }
+
+    private void ShowOffer(bool isOffer)
+    {
+        boosterOfferContent?.SetActive(isOffer);
+        infoContent?.SetActive(!isOffer);
+    }
+
+    public void OnTapShop() => Late.Call(Boosters, "OpenInventoryScene", BingoBooster);
+
+    public async void OnTapOptIn()
+    {
+        if (!await BlitzBingoEvent.Instance.OptIn() && this.IsAlive()) trouble?.PopUp();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        BlitzBingoEvent.Instance?.Updated -= OnDataUpdated;
+    }
+}

@@ -1,0 +1,71 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.Network.Request;
+using Source.Core.Network.Socket;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Network.Endpoints.Heartbeat;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.JackpotWheel;
+
+/// <summary>Who has hit a jackpot turns a wheel for it, as soon as the reels stand or the next time he comes.</summary>
+public sealed class Feature() : BaseFeature<Feature>("jackpotwheel"), IMessageParser
+{
+    public const string ParameterName = "JackpotWheelData";
+
+    /// <summary>A heartbeat that was on its way may still tell of them.</summary>
+    private readonly HashSet<string> _collected = [];
+
+    protected override Task InitializeAsync()
+    {
+        App.Instance.Socket.AddParser("suite_user_jackpotWheel", this);
+        App.Instance.Notifications.NotificationReceived += OnNotificationReceived;
+        App.Instance.Data.HeartbeatReceived += heartbeat => HandleResponse(heartbeat.Response?.JackpotV2);
+        HandleResponse(App.Instance.Data.CurrentHeartbeat?.Response?.JackpotV2);
+        return Task.CompletedTask;
+    }
+
+    public void ParseMessage(JObject data) => HandleResponse(data.SelectToken("payload.data") is JObject wheel ? wheel.ToObject<JackpotWheelResponseData>() : null);
+
+    public void HandleResponse(JackpotWheelResponseData? data)
+    {
+        if (data is not { IsCollectAble: true, WheelValues.Length: > 0 } || data.Id != null && _collected.Contains(data.Id)) return;
+        var address = data.Type switch
+        {
+            "joker" => "jackpotwheel/joker/scenes/JokerJackpotWheel",
+            "jumbo" => "jackpotwheel/jumbo/scenes/JumboJackpotWheel",
+            _ => "jackpotwheel/normal/scenes/JackpotWheel",
+        };
+        App.Instance.Scenes.QueueOverlayScene(address, new SceneParameter(ParameterName, data));
+    }
+
+    /// <returns>Whether the backend has booked the prize. Asking twice pays once.</returns>
+    public async Task<bool> CollectAsync(JackpotWheelResponseData data)
+    {
+        var request = new CollectRequest(data.GameSlug?.ToGame()?.Id ?? "");
+        if (await request.RequestAsync() == null)
+        {
+            Log.Error("Jackpot Wheel couldn't be collected! " + request.Error?.Message);
+            return false;
+        }
+        if (data.Id != null) _collected.Add(data.Id);
+        App.Instance.Session.Reload(false);
+        return true;
+    }
+
+    private static void OnNotificationReceived(string type, JToken payload)
+    {
+        if (type != "jackpot") return;
+        App.Instance.Notifications.ShowNotification(new JackpotNotification(
+            (string?)payload.SelectToken("avatarData.name") ?? "", ((string?)payload["slug"])?.ToGame(), (long?)payload["amount"] ?? 0));
+    }
+}
+
+/// <summary>Takes what the wheel has shown.</summary>
+public sealed class CollectRequest : GenericRequest<BaseResponse>
+{
+    public CollectRequest(string gameId) : base("jackpot-wheel/collect", true, true, false) => AddField("gameId", gameId);
+}

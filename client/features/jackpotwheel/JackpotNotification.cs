@@ -1,0 +1,34 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.Notifications;
+using Source.Data;
+using Source.Utils;
+
+namespace Source.Features.JackpotWheel;
+
+/// <summary>Somebody has won a jackpot.</summary>
+public sealed class JackpotNotification : NotificationBase
+{
+    public JackpotNotification(string userName, Game? game, long winAmount)
+    {
+        PrefabAddress = "notifications/prefabs/jackpot notification";
+        (Data["userName"], Data["game"], Data["winAmount"]) = (userName, game, winAmount);
+    }
+}
+
+public sealed class JackpotNotificationPrefab : DefaultNotificationPrefab
+{
+    public RemoteImage? slotImage;
+    public LocalizedText? message;
+    public SkinableText? chips;
+
+    protected override void SetupPrefab(NotificationBase notificationBase)
+    {
+        var data = notificationBase.Data;
+        if (data.TryGetValueAs("game", out Game? game)) _ = slotImage?.LoadUrl(game.RoundThumbnailUrl);
+        if (data.TryGetValueAs("userName", out string? userName)) message?.AddReplacement("username", userName.AsTyped());
+        if (data.TryGetValueAs("winAmount", out long amount)) chips?.Value = amount.ToChipString();
+    }
+}

@@ -1,0 +1,30 @@
+using Source.Components.Misc;
+using Source.Utils;
+
+namespace Source.Features.JackpotWheel;
+
+/// <summary>Twelve parts of a jackpot. The first field is all of it.</summary>
+public sealed class JackpotWheel : PrizeWheel
+{
+    private const int Flashes = 5, LargestMiss = 14;
+    private const double FlashPause = 0.2;
+
+    protected override float DegreesToNextField => 30;
+
+    public WheelField? JackpotField => Fields.FirstOrDefault();
+
+    public void Spin()
+    {
+        float miss = (Random.Shared.NextSingle() * 2 - 1) * LargestMiss;
+        Jukebox?.PlayTrack("Spin");
+        Turn(miss - AngleOf(WinningField), Complete);
+    }
+
+    private void Complete()
+    {
+        onSpinComplete.Invoke();
+        Jukebox?.FadeOut("Spin");
+        Jukebox?.PlayTrack("Win Bell");
+        this.DelayAction(() => Fields[FieldInFocus].Highlight(), FlashPause, Flashes, instant: true);
+    }
+}

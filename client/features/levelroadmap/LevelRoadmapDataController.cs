@@ -1,0 +1,70 @@
+using Source.Core;
+using Source.Features.LevelRoadmap.Network.Model;
+using Source.Features.LevelRoadmap.Network.Request;
+using Source.Features.LevelRoadmap.Network.Response;
+using TavoNative;
+
+namespace Source.Features.LevelRoadmap;
+
+/// <summary>What the client knows of the road.</summary>
+public sealed class LevelRoadmapDataController
+{
+    /// <summary>A game of its own that has no place on the road.</summary>
+    private const string NoMilestone = "idle-slot";
+
+    public GetResponse.DataResponse? GetData { get; private set; }
+    public CollectResponse.DataResponse? CollectData { get; private set; }
+
+    /// <summary>By their levels.</summary>
+    public Dictionary<int, Milestone>? Milestones { get; private set; }
+
+    public event Action? GetDataReceived;
+
+    /// <summary>Tells the level whose reward was collected.</summary>
+    public event Action<int>? CollectDataReceived;
+
+    public void RequestGet(Action? failed = null) => new GetRequest().Request(answer =>
+    {
+        if (answer.Data == null) return;
+        GetData = answer.Data;
+        if (GetData.Milestones is { } milestones) Milestones = Map(milestones);
+        GetDataReceived?.Invoke();
+    }, _ => failed?.Invoke());
+
+    /// <summary>One that makes no sense costs only itself.</summary>
+    private static Dictionary<int, Milestone> Map(List<Milestone> milestones)
+    {
+        var map = new Dictionary<int, Milestone>();
+        foreach (var milestone in milestones)
+            if (milestone is { Level: > 0, Items: [{ } first, ..] } && first.Slug != NoMilestone) map.TryAdd(milestone.Level, milestone);
+        return map;
+    }
+
+    public void RequestCollect(int milestoneLevel, Action? failed = null) => new CollectRequest(milestoneLevel).Request(answer =>
+    {
+        CollectData = answer.Data;
+        if (CollectData?.Milestones is not [{ } collected, ..]) return;
+        // Known until the next answer tells it.
+        if (Milestones?.GetValueOrDefault(collected.Level)?.Items is [{ } item, ..]) item.Collected = true;
+        CollectDataReceived?.Invoke(collected.Level);
+    }, _ => failed?.Invoke());
+
+    public bool IsMilestoneLevel()
+    {
+        if (Milestones != null) return Milestones.ContainsKey(App.Instance.Data.User.Level);
+        Log.Warning("IsMilestoneLevel - Milestones is null!");
+        return false;
+    }
+
+    public int LastMilestoneLevel()
+    {
+        if (Milestones != null) return Milestones.Keys.DefaultIfEmpty().Max();
+        Log.Warning("LastMilestoneLevel - Milestones is null!");
+        return 0;
+    }
+
+    public bool IsRoadmapActive() => GetData is { CountMilestones: > 0 };
+    /// <summary>By the player's present level, for he may have risen since the last answer.</summary>
+    public bool HasOpenRewards() =>
+        Milestones?.Values.Any(milestone => milestone.Level <= App.Instance.Data.User.Level && milestone.Items![0] is { Collected: false, Rewards.Count: > 0 }) == true;
+}

@@ -1,0 +1,9 @@
+using Source.Core.Teasers;
+
+namespace Source.Features.LevelRoadmap.Teasers;
+
+/// <summary>Leads to the road of the levels.</summary>
+public sealed class FeatureTeaser : DefaultFeatureTeaser
+{
+    protected override void Clicked() => Feature.Instance.OpenRoadmap();
+}

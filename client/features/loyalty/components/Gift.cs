@@ -1,0 +1,98 @@
+using System.Numerics;
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Data;
+using Source.Utils;
+
+namespace Source.Features.Loyalty.Components;
+
+/// <summary>A box that falls to the floor. The player pulls its lid off.</summary>
+[Requires(typeof(Body))]
+public sealed class Gift : Component
+{
+    private const string Bump = "bump";
+    private const double BumpEvery = 5, BumpTime = 0.2, BackTime = 0.25;
+    private const float BumpHeight = 10, PulledOff = 100;
+
+    /// <summary>So many steps without a jump, and it lies.</summary>
+    private const int StepsToRest = 10;
+
+    /// <summary>Degrees by which it may lean when it comes.</summary>
+    public int maxRandomRotation = 15;
+    public Box? lid;
+
+    /// <summary>What looks out once it is open.</summary>
+    public SceneObject? rewardTeaser1, rewardTeaser2;
+    public Jukebox? jukebox;
+    public SceneObject? glow;
+    public Listeners opened = new();
+
+    private Vector3 _lidPlace;
+    private int _groundContacts;
+    private bool _teaserEnabled = true;
+    private Routine? _opening;
+
+    public Body Rigidbody => field ??= GetComponent<Body>()!;
+    public bool IsGrounded => _groundContacts > StepsToRest;
+
+    private Grabbable LidHandle => field ??= lid!.SceneObject.GetComponent<Grabbable>()!;
+
+    protected override void OnStart()
+    {
+        List<RewardHelper.Reward> rewards = Feature.Instance.Gift?.Rewards ?? [];
+        ShowTeaser(rewardTeaser1, rewards.ElementAtOrDefault(0));
+        ShowTeaser(rewardTeaser2, rewards.ElementAtOrDefault(1));
+        _lidPlace = lid!.LocalPosition;
+        Transform.LocalRotation = new Vector3(0, 0, Random.Shared.Next(-maxRandomRotation, Math.Max(1, maxRandomRotation)));
+        Rigidbody.Touched.Add(_ =>
+        {
+            if (_opening == null) jukebox?.PlayTrack("Impact");
+        });
+        Rigidbody.Left.Add(_ => _groundContacts = 0);
+        LidHandle.onReleased.Add(PutLidBack);
+        this.DelayActionWithId(Bump, TeaserOpen, BumpEvery, loops: -1);
+    }
+
+    private static void ShowTeaser(SceneObject? teaser, RewardHelper.Reward? reward)
+    {
+        if (reward != null) teaser?.GetComponentInChildren<SkinableImage>(includeInactive: true)?.Address = reward.ImageAddress;
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (Rigidbody.Touching.Count > 0) _groundContacts++;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_opening != null || (lid!.LocalPosition - _lidPlace).Length() <= PulledOff) return;
+        this.ClearDelayedActionWithId(Bump);
+        _opening = StartRoutine(Open());
+    }
+
+    /// <summary>The lid moves a little, to say what it is for.</summary>
+    public void TeaserOpen()
+    {
+        if (!_teaserEnabled || LidHandle.Grabbed) return;
+        _teaserEnabled = false;
+        lid!.MoveLocalTo(_lidPlace + new Vector3(0, BumpHeight, 0), BumpTime).SetLoops(4, LoopKind.Yoyo).OnComplete(() => _teaserEnabled = true);
+    }
+
+    private void PutLidBack()
+    {
+        if (_opening == null) lid!.MoveLocalTo(_lidPlace, BackTime).SetEase(Ease.OutBack);
+    }
+
+    private IEnumerator<Wait> Open()
+    {
+        // From now on the lid falls when it is let go.
+        LidHandle.keepRigidbodyOnRelease = true;
+        opened.Invoke();
+        glow?.SetActive(true);
+        rewardTeaser1?.SetActive(true);
+        yield return Wait.Seconds(0.8);
+        rewardTeaser2?.SetActive(true);
+        yield return Wait.Seconds(0.5);
+    }
+}

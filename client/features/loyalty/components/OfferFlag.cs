@@ -1,0 +1,30 @@
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+
+namespace Source.Features.Loyalty.Components;
+
+/// <summary>Leads to this month's offer, as long as there is one.</summary>
+public sealed class OfferFlag : DefaultButton
+{
+    public SkinableText? chipsValue, loyaltyValue;
+
+    private static Feature Loyalty => Feature.Instance;
+
+    protected override void OnStart()
+    {
+        Show(Loyalty);
+        Loyalty.Updated += Show;
+    }
+
+    private void Show(Feature feature)
+    {
+        SceneObject.SetActive(feature.Offer.Rewards != null);
+        if (feature.Offer.Rewards is not { } rewards) return;
+        chipsValue?.Value = rewards.Find(reward => reward.Key == "chips")?.AmountTextShort ?? "";
+        loyaltyValue?.Value = rewards.Find(reward => reward.Key == "loyaltypoints")?.AmountText ?? "";
+    }
+
+    protected override void ActualClick() => Loyalty.OpenOfferLayer();
+
+    protected override void OnDestroy() => Loyalty?.Updated -= Show;
+}

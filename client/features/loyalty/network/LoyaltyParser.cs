@@ -1,0 +1,17 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Network.Socket;
+
+namespace Source.Features.Loyalty.Network;
+
+/// <summary>The player has risen to a new level.</summary>
+public sealed class LoyaltyParser : IMessageParser
+{
+    public void ParseMessage(JObject data)
+    {
+        if (data.SelectToken("payload.level") is not JValue { Type: JTokenType.Integer } level) return;
+        Feature.Instance.Level = (int)level;
+        // A new level of the player may be celebrated just now.
+        App.Instance.Scenes.QueuePopupScene("loyalty/scenes/LoyaltyLevelUp");
+    }
+}

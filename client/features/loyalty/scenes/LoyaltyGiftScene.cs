@@ -1,0 +1,110 @@
+using System.Numerics;
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.Loyalty.Components;
+using Source.Features.Loyalty.Network;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.Loyalty.Scenes;
+
+/// <summary>The monthly gift falls into the picture, and the player pulls it open.</summary>
+public sealed class LoyaltyGiftScene : SceneController
+{
+    private const float Tumble = 140;
+
+    public Jukebox? jukebox;
+    public CanvasGroup? headline;
+    public SkinableText? rankName;
+    public SkinableImage? rankIcon;
+    public RewardPrefab? reward1, reward2;
+    public SceneObject? collectButton, collectBusy, trouble;
+
+    /// <summary>Takes the chips to the wallet.</summary>
+    public ChipsStream? chips;
+    public Gift? gift;
+
+    /// <summary>Where the gift goes when it has come to rest.</summary>
+    public SceneObject? giftRays;
+
+    /// <summary>Floor and walls.</summary>
+    public SceneObject? colliders;
+
+    private bool _hasChips;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        var feature = Feature.Instance;
+        if (feature.Gift is not { Rewards: { Count: > 0 } rewards })
+        {
+            Log.Error("You are trying to display monthly gift rewards, but the reward array is empty!");
+            CloseScene();
+            return;
+        }
+        headline!.Alpha = 0;
+        headline.FadeTo(1, 0.5).SetDelay(1);
+        rankName!.Value = feature.LevelName;
+        rankIcon!.Address = feature.LevelIconAddress;
+        reward1!.Reward = rewards[0];
+        reward2!.Reward = rewards.ElementAtOrDefault(1);
+        _hasChips = rewards.Exists(reward => reward.Key == "chips");
+    }
+
+    protected override void OnStart() => jukebox?.PlayTrack("Found Something");
+
+    protected override void OnFrame()
+    {
+        if (giftRays is not { ActiveSelf: false } || gift is not { IsGrounded: true }) return;
+        giftRays.SetActive(true);
+        // It glides there by itself, and takes no part in falling any more.
+        gift.Rigidbody.Kind = BodyKind.Guided;
+        gift.Transform.MoveWorldTo(giftRays.Transform.Position, 0.5).SetEase(Ease.InOutQuad);
+        gift.Transform.ScaleTo(Vector3.One, 0.5).SetEase(Ease.InOutQuad);
+        gift.Transform.RotateTo(Vector3.Zero, 0.5).SetEase(Ease.InOutQuad);
+    }
+
+    public void DisplayRewards() => StartRoutine(Display());
+
+    private IEnumerator<Wait> Display()
+    {
+        jukebox?.PlayTrack("Holy");
+        yield return Wait.Seconds(1.5);
+        colliders?.SetActive(false);
+        gift!.Rigidbody.Kind = BodyKind.Free;
+        gift.Rigidbody.Spin = Tumble;
+        jukebox?.PlayTrack("Rewards Show");
+        reward1!.SceneObject.SetActive(true);
+        yield return Wait.Seconds(0.5);
+        // A gift may be a single thing.
+        if (reward2!.Reward != null) reward2.SceneObject.SetActive(true);
+        else reward1.Box.MoveTo(reward1.Box.AnchoredPosition with { X = 0 }, 0.3);
+        yield return Wait.Seconds(1);
+        collectButton?.SetActive(true);
+        jukebox?.PlayTrack("Pop");
+    }
+
+    public async void ClaimGift()
+    {
+        if (collectBusy is { ActiveSelf: true }) return;
+        trouble?.SetActive(false);
+        collectButton?.SetActive(false);
+        collectBusy?.SetActive(true);
+        bool isBooked = await new ClaimSurpriseRequest().RequestAsync() != null;
+        if (isBooked) Feature.Instance.ForgetGift();
+        if (!this.IsAlive()) return;
+        collectBusy?.SetActive(false);
+        if (!isBooked)
+        {
+            collectButton?.SetActive(true);
+            trouble?.SetActive(true);
+            return;
+        }
+        if (_hasChips) chips?.MakeItRain();
+        CloseScene();
+        App.Instance.Session.Reload(false);
+    }
+}

@@ -1,0 +1,66 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Network.Request;
+using Source.Network;
+using TavoNative;
+
+namespace Source.Features.MagicBonusWheel.Network;
+
+/// <summary>Collects what the wheel has shown.</summary>
+public sealed class BonusRequest : GenericRequest<BonusResponse>
+{
+    /// <param name="doubleReward">For a video that was watched to its end; the backend knows whether there was one.</param>
+    public BonusRequest(bool doubleReward) : base(ApiEndpoints.Bonus, true, true, false)
+    {
+        AddField("type", "magicwheel");
+        AddField("doubleReward", doubleReward.ToString());
+    }
+
+    protected override BonusResponse? FinalizeResponse(BonusResponse response, JObject objectResponse, string jsonResponse)
+    {
+        response.Read(objectResponse);
+        response.Chips = (long?)objectResponse.SelectToken("user.wallet.chips") ?? App.Instance.Data.User.WalletChips;
+        return response;
+    }
+
+    protected override void HandleResponse(BonusResponse answer)
+    {
+        Log.Print("Magic Bonus -> BonusRequest - HandleResponse");
+        Feature.Instance.SetCollected(answer);
+        App.Instance.Data.User.WalletChips = answer.Chips;
+        if (IsTimeForFeedback()) App.Instance.Scenes.ShowOverlaySceneAndPurgeHistory("feedback/scenes/Feedback");
+    }
+
+    private static bool IsTimeForFeedback()
+    {
+        var settings = App.Instance.Data.RemoteConfig;
+        int starts = StartUp.TotalAppStartsSinceInstall;
+        return Device.CurrentPlatform != Device.Platform.Windows
+            && (starts == settings.FeedbackFirstShowAfterAppStarts || settings.FeedbackShowAfterEachAppStarts is not 0 and var each && starts % each == 0);
+    }
+}
+
+/// <summary>A video was watched: the next turn comes earlier.</summary>
+public sealed class BonusVideoReductionRequest() : GenericRequest<BonusResponse>(ApiEndpoints.VideoReductionBonus, true, true, false)
+{
+    protected override BonusResponse? FinalizeResponse(BonusResponse response, JObject objectResponse, string jsonResponse)
+    {
+        response.Read(objectResponse);
+        return response;
+    }
+
+    protected override void HandleResponse(BonusResponse answer) => App.Instance.Session.Reload(false);
+}
+
+public sealed class BonusResponse : BaseResponse
+{
+    public int Amount { get; set; }
+    public int NextBook { get; set; }
+    public long Chips { get; set; }
+
+    internal void Read(JObject answer)
+    {
+        Amount = (int?)answer.SelectToken("magicwheelBonus.amount") ?? 0;
+        NextBook = (int?)answer.SelectToken("magicwheelBonus.nextBook") ?? 0;
+    }
+}

@@ -1,0 +1,30 @@
+using Source.Core;
+using Source.Core.Data;
+using Source.Core.Feature;
+using Source.Network.Endpoints.Heartbeat.Response;
+
+namespace Source.Events.MegaJackpot;
+
+/// <summary>For a while the mega jackpots can be won, and the lobby shows it.</summary>
+public sealed class Event() : BaseEvent<Event>("mega-jackpot")
+{
+    protected override bool IsEvent(EventConfigResponseData responseData) => responseData.EventType == "mega-jackpot";
+
+    protected override void Activate(bool addTeaserable)
+    {
+        base.Activate(addTeaserable);
+        Switch(true);
+    }
+
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        Switch(false);
+    }
+
+    private static void Switch(bool isActive)
+    {
+        foreach (var jackpot in App.Instance.Data.Games.Games.SelectMany(game => game.Jackpots).Where(jackpot => jackpot.Type == JackpotType.MegaJackpot)) jackpot.Active = isActive;
+        if (App.Instance.Scenes.AreBaseScenesLoaded) App.Instance.Scenes.LobbyScene?.RebuildGameList();
+    }
+}

@@ -1,0 +1,233 @@
+using Newtonsoft.Json.Linq;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.Network.Socket;
+using Source.Core.Payment;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
+using Source.Events.PlusCalendar.Network;
+using Source.Network.Endpoints.Heartbeat.Response;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Events.PlusCalendar;
+
+/// <summary>
+/// A season beside the games: a stage each day, rewards for who reaches it, more of them with a pass, and a gift at the end.
+/// Each variant has a folder of its own, "pluscalendar" and its name, with the same screens.
+/// </summary>
+public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
+{
+    private const string EventKind = "plus-calendar", Matcher = "_user_plus-calendar", Folder = "pluscalendar";
+    private const string OfferTimer = "offer", PaidTimer = "paid";
+    private const string Boosters = "Source.Features.BoosterInventoryV2.Feature", Booster = "plus-calendar-booster";
+
+    private bool _plusLayerAutoStarted, _isLoading, _isListening, _hasNews;
+
+    /// <summary>Chooses the looks; without one there is nothing to show.</summary>
+    public string? Variant { get; private set; }
+
+    /// <summary>None until the first load has succeeded.</summary>
+    public Network.Data? Data { get; private set; }
+
+    /// <summary>What <see cref="BaseFeature{T}.Updated"/> tells of is more than some progress of a stage.</summary>
+    public bool HasNews { get; private set; }
+
+    /// <summary>The day's goal comes nearer faster.</summary>
+    public bool IsBoosted => Data?.BoosterExpireAbsolute > App.Instance.Data.ServerTime
+        || Late.Ask<object?>(Boosters, "GetActiveBoosterFromCategory", null, Booster) != null;
+
+    /// <summary>Rewards are the player's now; tells whether there were chips among them.</summary>
+    public event Action<bool>? Collected;
+
+    // ---- its life
+
+    public override async Task InitializeOnStartUpAsync()
+    {
+        await base.InitializeOnStartUpAsync();
+        // A first load that failed must not cost the player the whole season.
+        App.Instance.Data.HeartbeatReceived += _ =>
+        {
+            if (IsActive && !string.IsNullOrEmpty(Variant) && Data == null && !_isLoading) RequestData();
+        };
+    }
+
+    protected override bool IsEvent(EventConfigResponseData responseData) => responseData.EventType == EventKind;
+
+    protected override void Activate(bool addTeaserable)
+    {
+        Variant = (string?)ParseOutputData()["variant"];
+        if (string.IsNullOrEmpty(Variant)) return;
+        base.Activate(false); // its teasers need the season
+        RequestData();
+        App.Instance.Payment.Success += PaymentOnSuccess;
+    }
+
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        App.Instance.Payment.Success -= PaymentOnSuccess;
+        App.Instance.Socket.RemoveParser(Matcher);
+        _isListening = false;
+    }
+
+    protected override void OnLateFrame()
+    {
+        (HasNews, _hasNews) = (_hasNews, false);
+        base.OnLateFrame();
+    }
+
+    protected override bool HasUserNotification() => Data?.RewardOpen == true;
+
+    // ---- the season
+
+    public async void RequestData()
+    {
+        _isLoading = true;
+        var answer = await new GetRequest().ForceRequestAsync();
+        _isLoading = false;
+        if (answer == null || !IsActive) return;
+        if (!_isListening) App.Instance.Socket.AddParser(Matcher, this);
+        _isListening = true;
+        AddTeaser();
+        this.DelayActionWithId(OfferTimer, OfferPlus, 1);
+    }
+
+    public void Set(Network.Data data)
+    {
+        Data = data;
+        SetNews();
+    }
+
+    private void SetNews()
+    {
+        _hasNews = true;
+        SetDirty();
+    }
+
+    public Stage? GetStage(int stageNumber) => Data?.Stages.Find(stage => stage.Number == stageNumber);
+
+    public Stage? GetCurrentStage() => Data?.Stages.Find(stage => stage.Status == Stage.StageStatus.Running);
+
+    public Stage? GetSpecialRewardStage() => Data?.Stages.Find(stage => stage is { Type: Stage.Gift, Status: Stage.StageStatus.Running });
+
+    public void SetBoosterExpire(TimeSpan expireIn)
+    {
+        Data?.BoosterExpireAbsolute = App.Instance.Data.ServerTime + expireIn;
+        SetDirty();
+    }
+
+    public void ParseMessage(JObject data)
+    {
+        if (Data == null)
+        {
+            Log.Error("Pluscalendar Socket update was received without event data");
+            return;
+        }
+        if (data["payload"] is not JObject news) return;
+        switch (news["event"]?.ToString())
+        {
+            case "stage-progress" when news.Read<int>("number") is { } number:
+                SetProgress(number, news.Read<int>("progress") ?? 0);
+                break;
+            case "stage-achieved":
+                SetProgress(news.Read<int>("number"), 100);
+                break;
+            case "plus-enabled":
+                RequestData();
+                break;
+        }
+    }
+
+    private void SetProgress(int? number, int progress)
+    {
+        if (number is { } known && GetStage(known) is { } stage)
+        {
+            bool wasOpen = stage.Collectable;
+            stage.ProgressInt = progress;
+            if (stage.Collectable != wasOpen)
+            {
+                _hasNews = true;
+                PlaySound("sink");
+            }
+        }
+        SetDirty();
+    }
+
+    /// <summary>Whatever was bought may have been the pass.</summary>
+    public void PaymentOnSuccess(StoreProduct product) => this.DelayActionWithId(PaidTimer, () =>
+    {
+        if (Data is { PlusEnabled: false }) RequestData();
+    }, 5);
+
+    private void OfferPlus()
+    {
+        if (_plusLayerAutoStarted || Data is not { PlusEnabled: false }) return;
+        if (App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is not { ShowOnStart: true, EventType: EventKind }) return;
+        // Not over a game or what the player has opened; there will be another load.
+        var scenes = App.Instance.Scenes;
+        if (scenes.IsPlaySceneActive || scenes.IsOverlayVisible() || scenes.IsPopUpVisible()) return;
+        _plusLayerAutoStarted = true;
+        ShowPlusScene();
+    }
+
+    // ---- what the player does
+
+    public void CollectStage(int stageNumber) => Show("CollectRewardScene", new SceneParameter("stage", stageNumber));
+
+    public void CollectPlus(int stageNumber) => new PlusRewardCollectRequest(stageNumber).Request();
+
+    public void CollectAll() => new RewardsCollectRequest().Request();
+
+    public void UnlockStage(int stageNumber)
+    {
+        if (GetStage(stageNumber) is { } stage) new RewardBuyRequestRequest(stage.Number, stage.JokerPrice).Request();
+    }
+
+    public async void SendUnlockAllRequest(int jokerPrice)
+    {
+        await new UnlockAllBuyRequestRequest(jokerPrice).ForceRequestAsync();
+        RequestData();
+    }
+
+    /// <summary>Before the season is loaded anew: it knows what was still open.</summary>
+    public void Celebrate(Predicate<Stage> isCollected)
+    {
+        var stages = Data?.Stages.FindAll(isCollected) ?? [];
+        var won = stages.SelectMany(stage => (stage.CollectedRewardsFree ? [] : stage.RewardsFree).Concat(Data!.PlusEnabled ? stage.RewardsPlus : []));
+        PlaySound(stages.Exists(stage => stage.Type == Stage.Gift) ? "chest" : "bubble");
+        Collected.InvokeEach(won.Any(reward => reward.Type == "chips"));
+    }
+
+    private void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name), AudioManager.Channel.SFX, 1, 1);
+
+    // ---- its screens
+
+    public void ShowUnlockRewardScene(Stage stage) => Show("UnlockRewardScene", new SceneParameter("stage", stage.Number));
+
+    public void ShowPlusScene() => Show(Data is { PlusShopItems.Count: >= 2 } ? "PlusScene" : "SinglePlusScene", saveHistory: false);
+
+    public void ShowHelpScene() => Show("HelpScene");
+
+    public void ShowUnlockAllScene() => Show("UnlockAllScene");
+
+    private void Show(string scene, SceneParameter? parameter = null, bool saveHistory = true) =>
+        App.Instance.Scenes.ShowOverlayScene(GetAssetAddressVariant("scenes/" + scene), parameter, saveHistory: saveHistory);
+
+    /// <param name="useFallback">Takes the text of all variants when this one has none of its own.</param>
+    public string GetLocalizedTextSlugVariant(string textKey, bool useFallback)
+    {
+        var own = $"{Folder}_{Variant}.{textKey}";
+        return !useFallback || App.Instance.Localization.KeyExists(own) ? own : GetLocalizedTextSlugDefault(textKey);
+    }
+
+    public string GetLocalizedTextSlugDefault(string textKey) => $"{Folder}_default.{textKey}";
+
+    public string GetAssetAddressVariant(string address) => $"{Folder}{Variant}/{address}";
+
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, GetAssetAddressVariant("teaser/EventFeature Teaser"));
+    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, GetAssetAddressVariant("teaser/EventBar Teaser"));
+    public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, GetAssetAddressVariant("prefabs_dynamic/teaser/GameView Teaser"));
+    public override List<Teaser> GetTabTeaser() => CreateTeaserList(TeaserType.Tab, GetAssetAddressVariant("teaser/Tab Teaser"));
+}

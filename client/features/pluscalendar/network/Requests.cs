@@ -1,0 +1,86 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Network.Request;
+
+namespace Source.Events.PlusCalendar.Network;
+
+/// <summary>Loads the season.</summary>
+public sealed class GetRequest()
+    : GenericRequest<GetResponse>("plus-calendar/calendar/get", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected override GetResponse? FinalizeResponse(GetResponse response, JObject objectResponse, string jsonResponse)
+    {
+        if (response.Data is not { } data) return null;
+        var now = App.Instance.Data.ServerTime;
+        data.Stages = [.. (data.Stages ?? []).OfType<Stage>()];
+        data.PlusShopItems ??= [];
+        foreach (var stage in data.Stages)
+        {
+            stage.ExpireAbsolute = now.AddSeconds(stage.ExpireDiff);
+            stage.RewardsFree ??= [];
+            stage.RewardsPlus ??= [];
+        }
+        data.BoosterExpireAbsolute = now.AddSeconds(data.BoosterExpireDiff);
+        return response;
+    }
+
+    protected override void HandleResponse(GetResponse finalResponse) => Event.Instance.Set(finalResponse.Data!);
+}
+
+/// <summary>Something that the player does in the calendar. He hears when it fails; else the season is loaded anew.</summary>
+public abstract class ActionRequest(string action)
+    : GenericRequest<BaseResponse>("plus-calendar/calendar/" + action, addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+{
+    protected override void HandleResponse(BaseResponse finalResponse) => Event.Instance.RequestData();
+}
+
+public abstract class CollectRequest(string action, Predicate<Stage> isMeant) : ActionRequest(action)
+{
+    protected override void HandleResponse(BaseResponse finalResponse)
+    {
+        Event.Instance.Celebrate(isMeant);
+        base.HandleResponse(finalResponse);
+    }
+}
+
+/// <summary>Collects a stage's rewards; who has the pass gets those, too.</summary>
+public sealed class RewardCollectRequest : CollectRequest
+{
+    public RewardCollectRequest(int stageNumber) : base("reward/collect", stage => stage.Number == stageNumber) => AddField("number", stageNumber);
+}
+
+/// <summary>Collects what the pass adds to a stage that was collected before.</summary>
+public sealed class PlusRewardCollectRequest : CollectRequest
+{
+    public PlusRewardCollectRequest(int stageNumber) : base("plus-reward/collect", stage => stage.Number == stageNumber) => AddField("number", stageNumber);
+}
+
+public sealed class RewardsCollectRequest() : CollectRequest("rewards/collect", stage => stage.Collectable);
+
+/// <summary>Unlocks a missed stage for jokers.</summary>
+public sealed class RewardBuyRequestRequest : ActionRequest
+{
+    public RewardBuyRequestRequest(int stageNumber, int jokerPrice) : base("reward/buy")
+    {
+        AddField("number", stageNumber);
+        AddField("price", jokerPrice);
+    }
+}
+
+/// <summary>Unlocks all that is missing. Who sends it loads the season anew.</summary>
+public sealed class UnlockAllBuyRequestRequest : GenericRequest<GetResponse>
+{
+    public UnlockAllBuyRequestRequest(int jokerPrice)
+        : base("plus-calendar/calendar/unlock-all/buy", addSession: true, handleBadConnection: true, showResponseErrorToUser: true) =>
+        AddField("price", jokerPrice);
+}
+
+/// <summary>Lets the goals come nearer faster for some minutes.</summary>
+public sealed class BoosterBuyRequest()
+    : GenericRequest<BaseResponse>("plus-calendar/calendar/booster/buy", addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+{
+    protected override void HandleResponse(BaseResponse finalResponse)
+    {
+        if ((int?)ObjectResponse!.SelectToken("data.boosterExpireDiff") is { } seconds) Event.Instance.SetBoosterExpire(TimeSpan.FromSeconds(seconds));
+    }
+}

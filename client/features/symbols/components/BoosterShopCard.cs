@@ -1,0 +1,73 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.L10n;
+using Source.Core.Network.Request;
+using Source.Features.Symbols.Network.Request;
+
+namespace Source.Features.Symbols.Components;
+
+/// <summary>Some packs at one price.</summary>
+public sealed class BoosterShopCard : Component
+{
+    public PackPicture? packHeadline;
+
+    /// <summary>Gets one line for each benefit.</summary>
+    public SkinableText? benefitList;
+    public SkinableText? packAmount, jokerPrice;
+    public SceneObject? buyButton, buyBusy;
+
+    private BoosterPack? _booster;
+    private BoosterPack.PricePoint? _pricePoint;
+
+    public void DisplayPricePoint(BoosterPack boosterPack, int index)
+    {
+        _booster = boosterPack;
+        _pricePoint = boosterPack.PricePoints[index];
+        packHeadline?.Show(boosterPack.BookTheme, _pricePoint.CardAmountPerPackage);
+        jokerPrice?.Value = _pricePoint.JokerPrice.ToString();
+        packAmount?.Value = _pricePoint.PackageAmount + "x";
+        var cards = new TextReplacement("amount", _pricePoint.CardAmountPerPackage.ToString());
+        if (_pricePoint.PackageAmount > 1) cards.AddOrReplace("amountPacks", _pricePoint.PackageAmount.ToString());
+        AddBulletPoint(_pricePoint.PackageAmount > 1 ? "symbols.buy_bullet_packages" : "symbols.buy_bullet_package", cards);
+        AddBulletPoint("symbols.buy_bullet_betsize", new TextReplacement("amount", Look.Chips(boosterPack.BetSize)));
+    }
+
+    public void AddBulletPoint(string translationSlug, TextReplacement replacement)
+    {
+        if (benefitList == null) return;
+        var line = benefitList.SceneObject.AddComponent<LocalizedText>();
+        line.TranslationSlug = translationSlug;
+        (line.Prefix, line.Suffix) = ("• <indent=6%>", "</indent>");
+        line.SetReplacements(replacement);
+    }
+
+    /// <summary>The shop stays until the packs are there, so that a refusal is seen and can be tried again.</summary>
+    public async void Buy()
+    {
+        if (_booster == null || _pricePoint == null || buyBusy is { ActiveSelf: true }) return;
+        var shop = SceneObject.Scene!.GetSceneController<Source.Core.SceneManagement.SceneController>();
+        if (App.Instance.Data.User.TryJokerBailout(_pricePoint.JokerPrice, () => { }))
+        {
+            shop?.CloseScene();
+            return;
+        }
+        ShowBusy(true);
+        var answer = await new BuyBoosterRequest(_booster.BookTheme, _pricePoint.PackageAmount).RequestAsync();
+        if (answer != null) OnSuccessBuyResponse(answer);
+        if (!this.IsAlive()) return;
+        ShowBusy(false);
+        if (answer != null) shop?.CloseScene();
+        else Feature.TellFailure();
+    }
+
+    /// <summary>The packs are pushed, too; whoever has no connection for that gets them here.</summary>
+    public static void OnSuccessBuyResponse(BaseResponse answer) => new GetRequest().Request();
+
+    private void ShowBusy(bool isBusy)
+    {
+        buyButton?.SetActive(!isBusy);
+        buyBusy?.SetActive(isBusy);
+    }
+}

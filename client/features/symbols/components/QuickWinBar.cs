@@ -1,0 +1,29 @@
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Utils;
+
+namespace Source.Features.Symbols.Components;
+
+/// <summary>Shows how far the next quick win is and how many spins wait, and leads to the machine.</summary>
+public sealed class QuickWinBar : DefaultButton
+{
+    public ProgressBar? progressBar;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Feature.Instance.Updated += Show;
+        Show(Feature.Instance);
+    }
+
+    private void Show(Feature feature)
+    {
+        progressBar?.Progress = (feature.QuickWinData?.Progress ?? 0).ToFloatPercent();
+        progressBar?.ProgressText = feature.QuickWinAmount + "x";
+    }
+
+    protected override void ActualClick() => App.Instance.Scenes.ShowPopupScene("symbols/scenes/QuickWinSlot");
+
+    protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
+}

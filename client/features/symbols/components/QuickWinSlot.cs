@@ -1,0 +1,147 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Data;
+using Source.Features.Symbols.Network.Request;
+using Source.Features.Symbols.Network.Response;
+using Source.Features.Symbols.Scenes;
+using Source.Utils;
+
+namespace Source.Features.Symbols.Components;
+
+/// <summary>A machine with one reel of prizes. The backend draws; the reel stops at what it drew.</summary>
+public sealed class QuickWinSlot : Component
+{
+    private static readonly Color Dark = new(0.5f, 0.5f, 0.5f, 1);
+
+    /// <summary>So many prizes pass by before the one that is won.</summary>
+    public int symbolCount = 20;
+
+    /// <summary>Seconds.</summary>
+    public int spinTime = 6;
+    public Ease slotEasing = Ease.OutCubic;
+    public Jukebox? jukebox;
+    public ScrollView? scrollView;
+    public CanvasGroup? reel;
+    public RewardSpawner? rewardSpawner;
+    public DefaultButton? spinButton;
+    public SceneObject? cardAnimation, hat, rewardDisplayPosition;
+    public TweenAnimation? quickWinCardTween;
+    public Image? slotLights;
+    public SkinableText? spinsLeft;
+    public Listeners onSpinPressed = new(), onSpinComplete = new(), onSpinFailed = new();
+
+    private RewardPrefab? _finalReward;
+    private Tween? _flash;
+
+    /// <summary>A prize was drawn and waits to be collected.</summary>
+    private static GetResponse.Win? DrawnPrize => Feature.Instance.QuickWinData?.Wins?.Find(win => win.Status == GetResponse.Win.QWStatus.Collectable);
+
+    protected override void OnCreate()
+    {
+        spinButton?.Clicked += Draw;
+        cardAnimation?.SetActive(false);
+        Feature.Instance.Updated += Show;
+        Show(Feature.Instance);
+    }
+
+    protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
+
+    private void Show(Feature feature) => spinsLeft?.Value = feature.QuickWinAmount + "x";
+
+    /// <summary>Puts prizes on the reel.</summary>
+    public async void Init()
+    {
+        var options = (await new QuickWinInitRequest().RequestAsync())?.Rewards;
+        if (!this.IsAlive() || options is not { Count: > 0 }) return;
+        CleanUp();
+        reel!.Alpha = 0;
+        for (int i = 0; i < symbolCount; i++) rewardSpawner!.SpawnReward(options.Random());
+        reel.FadeTo(1, 1);
+    }
+
+    public async void Draw()
+    {
+        if (spinButton is { Interactable: false }) return;
+        spinButton?.Interactable = false;
+        onSpinPressed.Invoke();
+        if (DrawnPrize == null && Feature.Instance.QuickWinAmount <= 0)
+        {
+            GiveUp();
+            Feature.Tell(SymbolsErrorScene.ErrorType.Locked, "symbols.info_quickwin_no_spins_title", "symbols.info_quickwin_no_spins_desc");
+            return;
+        }
+        // One that was drawn and not collected is shown once more.
+        if (DrawnPrize == null) await new QuickWinDrawRequest().RequestAsync();
+        if (!this.IsAlive()) return;
+        if (DrawnPrize?.Reward is not { } prize)
+        {
+            GiveUp();
+            Feature.TellFailure();
+            return;
+        }
+        SetReward(prize.ToReward());
+        Spin();
+    }
+
+    private void GiveUp()
+    {
+        spinButton?.Interactable = true;
+        onSpinFailed.Invoke();
+    }
+
+    public void Spin() => StartRoutine(SpinRoutine());
+
+    public void FakeSpin()
+    {
+        _finalReward = rewardSpawner?.SpawnedRewards.LastOrDefault();
+        Spin();
+    }
+
+    public void SetReward(RewardHelper.Reward reward) => _finalReward = rewardSpawner!.SpawnReward(reward);
+
+    private IEnumerator<Wait> SpinRoutine()
+    {
+        jukebox?.PlayTrack("Spin Music");
+        cardAnimation?.SetActive(true);
+        yield return Wait.Seconds(2);
+        scrollView!.ScrollToBottom(spinTime, slotEasing);
+        jukebox?.PlayTrack("Spin");
+        yield return Wait.Seconds(spinTime);
+        quickWinCardTween?.Tween?.Restart();
+        jukebox?.PlayTrack("Win");
+        jukebox?.FadeOut("Spin");
+        jukebox?.StopTrack("Spin Music");
+        PlayHatAnimation();
+        (_finalReward as SymbolsReward)?.ShowToUser(rewardDisplayPosition!);
+        _flash = slotLights?.ColorTo(Dark, 0.2).SetLoops(-1, LoopKind.Yoyo).Keep();
+        reel!.FadeTo(0, 0.2);
+        onSpinComplete.Invoke();
+        yield return Wait.Seconds(0.5);
+        spinButton?.Interactable = true;
+    }
+
+    public void CleanUp()
+    {
+        _flash?.Rewind();
+        _flash?.Kill();
+        _flash = null;
+        StopHatAnimation();
+        cardAnimation?.SetActive(false);
+        rewardSpawner!.DestroyRewards();
+        scrollView!.ScrollToTop(0, Ease.InOutQuad);
+    }
+
+    public void PlayHatAnimation()
+    {
+        foreach (var animation in HatAnimations) animation.Tween?.Restart();
+    }
+
+    public void StopHatAnimation()
+    {
+        foreach (var animation in HatAnimations) animation.Tween?.Rewind();
+    }
+
+    private IEnumerable<TweenAnimation> HatAnimations => hat?.GetComponentsInChildren<TweenAnimation>() ?? [];
+}

@@ -1,0 +1,124 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.Network.Request;
+using Source.Core.SceneManagement;
+using Source.Features.Symbols.Components;
+using Source.Features.Symbols.Network.Request;
+using Source.Features.Symbols.Network.Response;
+using Source.Features.Symbols.Scenes.SubViews;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.Symbols.Scenes;
+
+/// <summary>Something is full and pays. The popup stays until the chips are booked; a refusal leaves them to be collected.</summary>
+public abstract class CompletedScene : SceneController, IAlbumPopup
+{
+    public ChipsStream? chips;
+    public SceneObject? collectButton, collectBusy;
+
+    private bool _isPaid;
+
+    public abstract int Id { get; }
+
+    protected async void Collect(GenericRequest<BaseResponse>? request)
+    {
+        if (request == null || _isPaid || collectBusy is { ActiveSelf: true }) return;
+        ShowBusy(true);
+        _isPaid = await request.RequestAsync() != null;
+        if (!this.IsAlive()) return;
+        ShowBusy(false);
+        if (!_isPaid)
+        {
+            Feature.TellFailure();
+            return;
+        }
+        chips?.MakeItRain();
+        CloseScene();
+    }
+
+    private void ShowBusy(bool isBusy)
+    {
+        collectButton?.SetActive(!isBusy);
+        collectBusy?.SetActive(isBusy);
+    }
+}
+
+/// <summary>A chapter is full.</summary>
+public sealed class ChapterCompleteScene : CompletedScene
+{
+    public SkinableText? winAmount;
+    public ChapterCard[] chapterCards = [];
+
+    private Chapter? _completedChapter;
+
+    public override int Id => _completedChapter?.UserChapter?.id ?? 0;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        _completedChapter = parameter.GetValueAs<Chapter>("chapter");
+        if (_completedChapter == null)
+        {
+            Log.Error("Parameter 'chapter' not supplied.");
+            return;
+        }
+        _ = Jukebox.PlayOneShot("symbols/sound/chapter_complete", AudioManager.Channel.SFX, 1, 1);
+        winAmount?.Value = Look.Chips(_completedChapter.UserChapter?.completionReward ?? 0);
+        foreach (var card in chapterCards)
+        {
+            card.ChapterData = _completedChapter;
+            card.HideBadges();
+        }
+    }
+
+    public void Collect() => Collect(_completedChapter?.UserChapter is { } own ? new CollectChapterRequest(own.id) : null);
+}
+
+/// <summary>A whole book is full; who raced for it sees his place.</summary>
+public sealed class BookCompleteScene : CompletedScene
+{
+    public LocalizedText? cashbookComplete;
+    public SkinableText? winAmount, raceName;
+    public BookCover? bookCover;
+    public SceneObject? race;
+    public RaceUser? raceUser;
+
+    private Book? _completedBook;
+
+    public override int Id => _completedBook?.UserBook?.id ?? 0;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        _completedBook = parameter.GetValueAs<Book>("book");
+        if (_completedBook == null)
+        {
+            Log.Error("Parameter 'book' not supplied.");
+            return;
+        }
+        _ = Jukebox.PlayOneShot("symbols/sound/book_complete", AudioManager.Channel.SFX, 1, 1);
+        cashbookComplete?.SetReplacements("city", Look.Title(_completedBook.Title), "", "");
+        winAmount?.Value = Look.Chips(_completedBook.UserBook?.completionReward ?? 0);
+        bookCover?.BookData = _completedBook;
+        bookCover?.HideBadges();
+        DisplayPlayerRace(_completedBook.UserBook);
+    }
+
+    public void DisplayPlayerRace(UserBook? userBook)
+    {
+        var races = new[] { (RaceOverview.Division.Bronze, userBook?.BronzeRace), (RaceOverview.Division.Silver, userBook?.SilverRace), (RaceOverview.Division.Gold, userBook?.GoldRace) };
+        var (division, own) = Array.Find<(RaceOverview.Division Division, GetResponse.Division? Race)>(races, entry => entry.Race is { IsCurrentUserCluster: true });
+        race?.SetActive(own?.User != null);
+        if (own?.User is not { } entry) return;
+        var player = App.Instance.Data.User;
+        entry.AvatarData = new Avatar.AvatarData { Id = App.Instance.UserId, AvatarUrl = player.Avatar, Cosmetics = player.EquippedCosmetics, Name = player.UserName };
+        raceName?.SetSlug("symbols.ranking_division_" + division.ToString().ToLowerInvariant());
+        raceName?.ColorAddress = Look.RaceColor(division);
+        raceUser?.Division = division;
+        raceUser?.UserData = entry;
+    }
+
+    public void Collect() => Collect(_completedBook?.UserBook is { } own ? new CollectBookRequest(own.id) : null);
+}

@@ -1,0 +1,130 @@
+using Source.Core;
+using Source.Core.Feature;
+using Source.Data;
+using Source.Data.Inventory;
+using Source.Features.ThreeLuckySymbols.Network.Request;
+using Source.Features.ThreeLuckySymbols.Network.Response;
+using Source.Network.Endpoints.Heartbeat;
+using TavoNative;
+
+namespace Source.Features.ThreeLuckySymbols;
+
+/// <summary>A scratch card. It comes by itself when the player has one, and waits for the next one afterwards.</summary>
+public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activateLevel: 1)
+{
+    public const string DefaultScenePath = "threeluckysymbols/scenes/threeluckysymbolsscene",
+        JokerScenePath = "threeluckysymbolsjoker/scenes/threeluckysymbolsjokerscene",
+        PrizesScenePath = "threeluckysymbols/scenes/threeluckyprizesscene", InvalidScenePath = "", InventoryItemType = "match-three-card";
+
+    private const string LogTag = "match3";
+
+    private bool _isWaiting;
+
+    /// <summary>None until the first answer.</summary>
+    public Common.Data? Data { get; private set; }
+
+    private static DataManager Manager => App.Instance.Data;
+
+    /// <summary>Whether the last heartbeat or the inventory names a card.</summary>
+    private static bool HasCard => Manager.CurrentHeartbeat?.Response?.MatchThree?.Active == true
+        || Manager.User.Inventory.Available.Any(item => item.Type == InventoryItemType);
+
+    // ---- waiting for a card
+
+    protected override Task InitializeAsync()
+    {
+        if (HasCard) Init();
+        else Wait();
+        return Task.CompletedTask;
+    }
+
+    private void Wait()
+    {
+        if (_isWaiting) return;
+        _isWaiting = true;
+        Manager.HeartbeatReceived += OnHeartBeatReceived;
+        Manager.User.Inventory.ItemAdded += OnInventoryItemAdded;
+    }
+
+    private void StopWaiting()
+    {
+        _isWaiting = false;
+        Manager.HeartbeatReceived -= OnHeartBeatReceived;
+        Manager.User.Inventory.ItemAdded -= OnInventoryItemAdded;
+    }
+
+    public void OnHeartBeatReceived(HeartbeatRequest request)
+    {
+        if (HasCard) Init();
+    }
+
+    public void OnInventoryItemAdded(InventoryItem item)
+    {
+        if (item.Type == InventoryItemType) Init();
+    }
+
+    // ---- the card
+
+    /// <summary>Asks for the card and shows it.</summary>
+    public void Init()
+    {
+        StopWaiting();
+        new InitRequest().Request(OnInitRequestSuccess, _ => Wait());
+    }
+
+    public void OnInitRequestSuccess(DefaultResponse response)
+    {
+        Data = response.Data;
+        SetDirty();
+        if (Data is not { State: not Common.State.Collected } card)
+        {
+            Wait();
+            return;
+        }
+        // Nobody waits any more: a card that cannot be shown must not come back with each heartbeat.
+        if (!card.IsWhole) Log.Error("The card is incomplete", LogTag);
+        else if (card.Type == "prizes") Log.Error("Match3 - PrizesScenePath not implemented yet!", LogTag);
+        else if (card.Type is not ("joker" or "chips")) Log.Error("Match3 - InvalidScenePath not implemented yet! Type: " + card.Type, LogTag);
+        else
+        {
+            App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
+            App.Instance.Scenes.QueueOverlayScene(card.Type == "joker" ? JokerScenePath : DefaultScenePath);
+        }
+    }
+
+    /// <summary>The next card may be there already. One that the player left unfinished comes back later, not at once.</summary>
+    public void OnSceneRemoved(string scenePath)
+    {
+        if (!scenePath.Equals(DefaultScenePath, StringComparison.OrdinalIgnoreCase) && !scenePath.Equals(JokerScenePath, StringComparison.OrdinalIgnoreCase)) return;
+        App.Instance.Scenes.SceneRemoved -= OnSceneRemoved;
+        Wait();
+        if (Data?.State == Common.State.Collected) App.Instance.Session.Reload(false);
+    }
+
+    // ---- playing
+
+    public async void SendRevealRequest(int tileIndex, Action<int> successCallback, Action errorCallback)
+    {
+        if (await new RevealRequest(tileIndex).RequestAsync() is not { Data: { IsWhole: true } card }) return;
+        Data = card;
+        if (card.Revealed.Contains(tileIndex)) successCallback(tileIndex);
+        else
+        {
+            Log.Error("Requested tile not in reveal response", LogTag);
+            errorCallback();
+        }
+    }
+
+    public async void SendCollectRequest(Action<bool> successCallback)
+    {
+        var answer = await new CollectRequest().RequestAsync();
+        if (answer?.Data is { IsWhole: true, State: Common.State.Collected } card) Data = card;
+        successCallback(answer != null);
+    }
+
+    public override void HandleReward(ref string key, SerializedReward serializedReward)
+    {
+        foreach (var from in (string[])["matchthreechips", "matchthree_chips", "match_three_chips", "match_three", "matchthree", "matchthreecard"])
+            RewardHelper.RemapKey(ref key, from, "matchthree_blue");
+    }
+}

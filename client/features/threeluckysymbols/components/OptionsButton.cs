@@ -1,0 +1,17 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Core;
+
+namespace Source.Features.ThreeLuckySymbols.Components;
+
+/// <summary>A card on sale: what it can win, and its price.</summary>
+public sealed class OptionsButton : Component
+{
+    public SkinableText? maxWin, price;
+
+    public void Init(long maxAmount, int jokerPrice)
+    {
+        maxWin?.Value = maxAmount.ToChipString(shortFlags: true);
+        price?.Value = jokerPrice.ToString();
+    }
+}

@@ -1,0 +1,92 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Features.ThreeLuckySymbols.Network.Response;
+using Source.Utils;
+
+namespace Source.Features.ThreeLuckySymbols.Components;
+
+/// <summary>What each uncovered place brought, and the bonus below.</summary>
+public sealed class PartialWins : Component
+{
+    private const string CheckSound = "threeluckysymbols/audio/check";
+
+    public BonusHeader? bonusHeader;
+
+    /// <summary>Three for the places, the last one for the bonus.</summary>
+    public PartialWin[] slots = [];
+
+    public void Init()
+    {
+        bonusHeader?.Hide();
+        foreach (var slot in slots) slot.SceneObject.SetActive(false);
+    }
+
+    public void Restore(Common.Data card)
+    {
+        bonusHeader?.Show(true);
+        for (int i = 0; i < card.Revealed.Count; i++) Show(i, card, true);
+        if (card.TripleBonus != 0) slots[3].Show(card.TripleBonus, true);
+    }
+
+    public void Refresh(Common.Data card)
+    {
+        if (card.State == Common.State.Reveal1) bonusHeader?.Show(false);
+        if (card.State is not (Common.State.Reveal1 or Common.State.Reveal2 or Common.State.Collectable)) return;
+        Show(card.Revealed.Count - 1, card, false);
+        if (card is { State: Common.State.Collectable, TripleBonus: not 0 }) slots[3].Show(card.TripleBonus, false);
+    }
+
+    private void Show(int slot, Common.Data card, bool instant) => slots[slot].Show(card.Tiles[card.Revealed[slot]].Chips, instant);
+
+    /// <param name="time">Seconds from the first mark to the end.</param>
+    public void DisplayCheckMarks(Common.Data card, float time)
+    {
+        int count = card.TripleBonus != 0 ? 4 : 3;
+        for (int i = 0; i < count; i++)
+        {
+            var slot = slots[i];
+            this.DelayAction(() =>
+            {
+                slot.ShowCheckmark();
+                _ = Jukebox.PlayOneShot(CheckSound, AudioManager.Channel.SFX, 1, 1);
+            }, time / count * i);
+        }
+    }
+}
+
+[Requires(typeof(CanvasGroup))]
+public sealed class PartialWin : Component
+{
+    private const float ComesFrom = 300;
+    private const double FlyTime = 0.1;
+
+    public SkinableText? label;
+    public SceneObject? checkMark;
+
+    public void Show(long chips, bool instant)
+    {
+        SceneObject.SetActive(true);
+        label?.Value = chips.ToChipString(shortFlags: true, tsdFlag: true);
+        if (instant || label == null) return;
+        GetComponent<CanvasGroup>()!.FadeTo(1, FlyTime).From(0);
+        var place = label.SceneObject.Box.AnchoredPosition;
+        label.SceneObject.Box.MoveTo(place, FlyTime).From(place with { X = place.X + ComesFrom });
+    }
+
+    public void ShowCheckmark() => checkMark?.SetActive(true);
+}
+
+public sealed class BonusHeader : Component
+{
+    private const double GrowTime = 0.2;
+
+    public void Show(bool instant)
+    {
+        SceneObject.SetActive(true);
+        if (!instant) Transform.ScaleTo(1, GrowTime).From(System.Numerics.Vector3.Zero).SetEase(Ease.OutExpo);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+}

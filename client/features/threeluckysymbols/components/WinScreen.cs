@@ -1,0 +1,56 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Features.ThreeLuckySymbols.Network.Response;
+using Source.Utils;
+
+namespace Source.Features.ThreeLuckySymbols.Components;
+
+/// <summary>Counts up what the card has won.</summary>
+public sealed class WinScreen : Component
+{
+    private const string Larger = "threeluckysymbols/lucky-";
+
+    /// <summary>Appears when the sum stands.</summary>
+    public SceneObject? continueLabel;
+    public SkinableText? total;
+    public DefaultButton? continueButton;
+
+    /// <summary>Said when three are alike, and else.</summary>
+    public SceneObject? threeAlike, notAlike;
+
+    /// <summary>What the player found.</summary>
+    public SkinableImage[] found = [];
+
+    private Jukebox? _jukebox;
+    private float _countTime;
+    private Tween? _counting;
+
+    public void Init(float numberStreamEffectTime, Jukebox? jukebox)
+    {
+        (_countTime, _jukebox) = (numberStreamEffectTime, jukebox);
+        SceneObject.SetActive(false);
+        continueLabel?.SetActive(false);
+        continueButton?.Interactable = false;
+    }
+
+    public void Show(Common.Data card)
+    {
+        SceneObject.SetActive(true);
+        threeAlike?.SetActive(card.TripleBonus != 0);
+        notAlike?.SetActive(card.TripleBonus == 0);
+        foreach (var (image, place) in found.Zip(card.Revealed)) image.Address = Larger + card.Tiles[place].SymbolType.ToString().ToLowerInvariant();
+        _counting = TavoUtils.NumberStreamEffect(0, card.Total, _countTime, value => total?.Value = value.ToChipString(withChipIcon: true));
+        _jukebox?.PlayTrack("threeluckysymbols/audio/sumwinnings");
+        this.DelayAction(() =>
+        {
+            continueButton?.Interactable = true;
+            continueLabel?.SetActive(true);
+        }, _countTime);
+    }
+
+    public void Close() => App.Instance.Scenes.CloseCurrentOverlayScene(true);
+
+    protected override void OnDestroy() => _counting?.Kill();
+}

@@ -1,0 +1,75 @@
+using Backend.Core;
+using Backend.Features;
+using Engine;
+using Source.Components.Common;
+using Source.Core;
+using Source.Features.JackpotWheel;
+using Tests.Core;
+using static Tests.Features.PlayerWorld;
+
+namespace Tests.Features;
+
+public class JackpotWheelTests
+{
+    [Fact]
+    public void AWheelThatWasLeftComesBackAndPaysOnceHoweverOftenTheAnswerGetsLost()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        long won = 0;
+        world.Let((host, player) => won = host.Feature<JackpotWheels>().Hang(player, host.Feature<Games>().Find("midnight-orchard"), "midnight-orchard-grand", "normal", 184_220, 1000));
+        world.Advance(0.2);
+        Wait<JackpotWheelScene>().DestroyScene();
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        var scene = Wait<JackpotWheelScene>();
+        RunUntil(() => scene.winPopup!.ActiveSelf);
+        var wheel = scene.wheel!;
+        Assert.Equal(won, wheel.Fields[wheel.FieldInFocus].PrizeAmount);
+
+        long before = world.Chips;
+        world.Faults.Add(new Fault("jackpot-wheel/collect") { Times = 1, Status = 503 });
+        scene.CollectWin();
+        RunUntil(() => scene.trouble!.ActiveSelf);
+        Assert.Equal((before, true), (world.Chips, scene.collect!.ActiveSelf));
+        world.Faults.Add(new Fault("jackpot-wheel/collect") { Times = 1, Drop = Drop.AfterWork });
+        ScriptedInput.Click(scene.collect.Box);
+        scene.CollectWin();
+        WaitForEnd<JackpotWheelScene>();
+        Assert.Equal(before + won, world.Chips);
+        RunUntil(() => App.Instance.Data.User.WalletChips == before + won);
+        world.Refresh();
+        Assert.False(App.Instance.Scenes.IsOverlayVisible());
+    }
+
+    /// <summary>Two fields with the prize, one, and none: then it stands on the first.</summary>
+    [Theory]
+    [InlineData("""{"type":"normal","jackpotStatus":"NEW","amount":70,"wheelValues":[9,8,70,6,5,4,3,70,1,2,3,4]}""", 70L)]
+    [InlineData("""{"type":"joker","jackpotStatus":"COLLECTABLE","amount":5,"wheelValues":[9,8,70,6,5,4,3,70,1,2,3,4]}""", 5L)]
+    [InlineData("""{"type":"jumbo","jackpotStatus":"NEW","amount":77,"wheelValues":[9,8,70,6,5,4,3,70,1,2,3,4]}""", 77L)]
+    [InlineData("""{"type":"normal","jackpotStatus":"COLLECTED","amount":70,"wheelValues":[70]}""", null)]
+    [InlineData("""{"type":"normal","jackpotStatus":"NEW","amount":70}""", null)]
+    public void TheWheelStopsAtAFieldWithThePrize(string data, long? prize)
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        HeartbeatTests.Beat(world.Client, $"\"jackpotV2\":{data}");
+        if (prize == null)
+        {
+            Assert.False(App.Instance.Scenes.IsOverlayVisible());
+            return;
+        }
+        var wheel = Wait<JackpotWheelScene>().wheel!;
+        RunUntil(() => wheel.IsSpinning);
+        RunUntil(() => !wheel.IsSpinning);
+        Assert.Equal(prize, wheel.Fields[wheel.FieldInFocus].PrizeAmount);
+    }
+
+    [Fact]
+    public void OthersHearWhoHasHitAJackpot()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        world.Let((host, _) => host.Push.Broadcast("suite", "notification", new { type = "jackpot", avatarData = new { name = "Rosa" }, slug = "midnight-orchard", amount = 12_345 }));
+        JackpotNotificationPrefab? banner = null;
+        RunUntil(() => (banner = Scene.FindAnywhere<JackpotNotificationPrefab>()) != null && banner.chips!.Value != "");
+        Assert.Equal("12 345", banner!.chips!.Value);
+    }
+}

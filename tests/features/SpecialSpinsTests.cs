@@ -1,0 +1,61 @@
+using Backend.Features;
+using Source.Core;
+using Source.Data;
+using Tests.Core;
+using static Tests.Features.PlayerWorld;
+using Feature = Source.Features.SpecialSpins.Feature;
+using PrizeFeature = Source.Features.PrizeTool.Feature;
+
+namespace Tests.Features;
+
+public class SpecialSpinsTests
+{
+    private static Source.Data.Game Orchard => App.Instance.Data.Games.GetGame("midnight-orchard")!;
+
+    private static int Open => Feature.Instance.OpenFreeSpins.GetValueOrDefault(Orchard);
+
+    [Fact]
+    public void SpinsAddUpFallAsTheyArePlayedAndCostNothing()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        foreach (int count in new[] { 3, 5 })
+            world.Let((host, player) => host.Goods.Book(player, host.Feature<SpecialSpins>().Spins(count, 1000, game: "midnight-orchard")));
+        RunUntil(() => Open == 8);
+        long before = world.Chips;
+        world.Let((host, player) =>
+        {
+            var round = new global::Backend.Core.SlotRound(player, host.Feature<Games>().Find("midnight-orchard"), 100);
+            host.TellStart(round);
+            Assert.Equal((true, 1000), (round.IsFree, round.Bet));
+        });
+        RunUntil(() => Open == 7);
+        Assert.Equal(before, world.Chips);
+        Assert.True(Feature.Instance.GameHasSpecialSpins(Orchard));
+    }
+
+    [Fact]
+    public void OnceAnHourTheresAPacketAsAPresent()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature), typeof(PrizeFeature));
+        int Sum() => Feature.Instance.OpenFreeSpins.Values.Sum();
+        world.Advance(6);
+        for (int i = 0; i < 3; i++) PrizeFeature.Instance.Request();
+        RunUntil(() => Sum() == 10);
+        PrizeFeature.Instance.Request();
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        Assert.Equal(10, Sum());
+        world.Advance(61);
+        RunUntil(() => Sum() == 20);
+    }
+
+    [Theory]
+    [InlineData("targetValue=koi-garden|variant=special-spins|betAmount=100", "special-spins")]
+    [InlineData("targetValue=koi-garden|variant=spins|betAmount=100", "freespins")]
+    public void ARewardSaysItsGameItsKindAndItsBetInOneText(string data, string expected)
+    {
+        using var world = ClientWorld.WithFeatures(typeof(Feature));
+        var (key, reward) = ("freespins", new SerializedReward { Data = data });
+        Feature.Instance.HandleReward(ref key, reward);
+        Assert.Equal((expected, "koi-garden", "100"), (key, reward.SubType, reward.Extra));
+    }
+}

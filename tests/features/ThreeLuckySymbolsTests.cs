@@ -1,0 +1,60 @@
+using Backend.Core;
+using Source.Core;
+using Source.Features.ThreeLuckySymbols;
+using Source.Features.ThreeLuckySymbols.Network.Response;
+using Source.Features.ThreeLuckySymbols.Scenes;
+using Tests.Core;
+using static Tests.Features.PlayerWorld;
+
+namespace Tests.Features;
+
+public class ThreeLuckySymbolsTests
+{
+    /// <summary>It comes by itself; the win is lost once on its way, and another card is bought afterwards.</summary>
+    [Fact]
+    public void ACardPaysItsThreePlacesOnce()
+    {
+        using var world = new PlayerWorld(level: 2, typeof(Feature));
+        world.Advance(11);
+        world.Refresh();
+        var card = Wait<Scene>();
+        Assert.Equal(Common.State.New, Feature.Instance.Data!.State);
+        card.tutorial!.Abort();
+        foreach (int place in (int[])[4, 4, 0, 8])
+        {
+            card.OnTileClicked(place);
+            RunUntil(() => Feature.Instance.Data!.Revealed.Contains(place));
+        }
+        Assert.Equal([4, 0, 8], Feature.Instance.Data!.Revealed);
+
+        long before = world.Chips;
+        world.Faults.Add(new Fault("match-three/collect") { Body = """{"status":1}""", Times = 1 });
+        RunUntil(() => card.collectTrouble!.ActiveSelf);
+        Assert.Equal(before, world.Chips);
+        card.Collect();
+        RunUntil(() => card.winScreen!.SceneObject.ActiveSelf);
+        Assert.Equal(before + Feature.Instance.Data!.Total, world.Chips);
+
+        int jokers = App.Instance.Data.User.WalletJoker;
+        card.OpenShop();
+        var shop = Wait<BuyScene>();
+        RunUntil(() => shop.options[0].SceneObject.ActiveSelf);
+        shop.OnOptionButtonClicked(0);
+        shop.OnOptionButtonClicked(0);
+        RunUntil(() => Feature.Instance.Data is { State: Common.State.New, Type: "joker" });
+        RunUntil(() => App.Instance.Data.User.WalletJoker == jokers - 2);
+        Wait<Scene>();
+    }
+
+    [Fact]
+    public void AnIncompleteCardDoesNotComeBackWithEachHeartbeat()
+    {
+        using var world = new PlayerWorld(level: 2, typeof(Feature));
+        world.Faults.Add(new Fault("match-three/get") { Body = """{"status":200,"matchThreeCard":{"status":"NEW","type":"chips","fields":[]}}""" });
+        world.Advance(11);
+        for (int i = 0; i < 3; i++) world.Refresh();
+        RunUntil(() => Feature.Instance.Data != null);
+        Assert.Null(ClientWorld.FindScreen<Scene>());
+        Assert.Equal(1, world.Client.CountRequests("match-three/get"));
+    }
+}
