@@ -31,7 +31,7 @@ public class AchievementsTests
     [Fact]
     public void AGoalReachedInAGameShowsAtOnceAndPaysOnce()
     {
-        using var world = new PlayerWorld(1, typeof(Feature), typeof(Source.Features.TrophyShop.Feature));
+        using var world = new PlayerWorld(1, typeof(Feature), typeof(Source.Features.TrophyShop.Feature), typeof(Source.Features.Loyalty.Feature));
         for (int i = 0; i < 49; i++) world.Bet(100);
         var scene = Open();
         Feature.Instance.FireSwitchCategoryBySlug("general");
@@ -70,7 +70,7 @@ public class AchievementsTests
     [Fact]
     public void GamesComePageByPageAndTheirGoalsAreFilteredAndSorted()
     {
-        using var world = new PlayerWorld(1, typeof(Feature));
+        using var world = new PlayerWorld(1, typeof(Feature), typeof(Source.Features.Loyalty.Feature));
         for (int i = 0; i < 20; i++) world.Bet(100);
         var scene = Open();
         var view = View<GamesView>(scene);

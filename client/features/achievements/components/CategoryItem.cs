@@ -31,7 +31,7 @@ public sealed class CategoryItem : DefaultButton
             categoryName?.Value = !string.IsNullOrEmpty(value!.GameName) ? value.GameName : App.Instance.Localization.GetTranslatedText("achievements." + value.CategorySlug.ToLowerInvariant());
             categoryTotalPoints?.Value = value!.UserAchievementPoints.ToChipString();
             categoryProgress?.Value = $"{value!.UserAchievementAmount.ToChipString()} / {value.TotalAchievementAmount.ToChipString()}";
-            categoryIcon?.Address = "achievements/images/menu/icons/nav_menu_ico_" + value!.CategorySlug.ToLowerInvariant();
+            if (string.IsNullOrEmpty(value!.GameSlug)) categoryIcon?.Address = "achievements/images/menu/icons/nav_menu_ico_" + value.CategorySlug.ToLowerInvariant();
             if (value!.GameSlug?.ToGame() is { } game) _ = remoteImage?.LoadUrl(game.RoundThumbnailUrl);
             news?.SetActive(value.HasUpdates);
         }

@@ -55,7 +55,8 @@ public abstract class CategoryContents : Component
         loader?.SetActive(false);
         failed?.SetActive(false);
         ResetListView();
-        empty?.SetActive(!Fill());
+        bool isFilled = Fill();
+        empty?.SetActive(!isFilled);
         scrollRect?.NormalizedPosition = new Vector2(0, 1);
     }
 
