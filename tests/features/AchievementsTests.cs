@@ -34,6 +34,7 @@ public class AchievementsTests
         using var world = new PlayerWorld(1, typeof(Feature), typeof(Source.Features.TrophyShop.Feature), typeof(Source.Features.Loyalty.Feature));
         for (int i = 0; i < 49; i++) world.Bet(100);
         var scene = Open();
+        RunUntil(() => Cards(View<MainView>(scene)).Length == 10);
         Feature.Instance.FireSwitchCategoryBySlug("general");
         var view = View<GeneralView>(scene);
         RunUntil(() => Card(view, "rounds") != null);
