@@ -28,7 +28,11 @@ public sealed class AchievementRankView : Component
         }
     }
 
-    protected override void OnStart() => Feature.Instance.DataController!.UserOverviewDataReceived += OnOverview;
+    protected override void OnStart()
+    {
+        footerText?.AddReplacement("amount", "0");
+        Feature.Instance.DataController!.UserOverviewDataReceived += OnOverview;
+    }
 
     protected override void OnDestroy()
     {
