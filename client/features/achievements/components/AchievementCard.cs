@@ -1,0 +1,82 @@
+using Engine;
+using Outdated.BookedRewards;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Features.Achievements.Network.Model;
+using Source.Core;
+using TavoNative;
+
+namespace Source.Features.Achievements.Components;
+
+/// <summary>A goal as a medal on its ribbon. While rewards wait, a tap collects them.</summary>
+public sealed class AchievementCard : Component
+{
+    private static readonly string[] Ribbons = ["ruby", "sapphire", "emerald", "amethyst", "lagoon"];
+
+    public DefaultButton? showDetailButton;
+    public LocalizedText? descText;
+    public ProgressBar? progressBar;
+    public SkinableText? countText;
+    public AchievementIcon? achievementIcon;
+    public SkinableImage? ribbon;
+
+    /// <summary>Shine while something waits to be collected.</summary>
+    public SceneObject? glow, news;
+
+    private Achievement? _achievement;
+    private bool _isViewInitialized, _isBusy;
+
+    public Achievement? AchievementData
+    {
+        get => _achievement;
+        set
+        {
+            if ((_achievement = value) == null) return;
+            achievementIcon?.AchievementData = value;
+            if (!_isViewInitialized)
+            {
+                _isViewInitialized = true;
+                descText?.TranslationSlug = AchievementsDataController.DescriptionOf(value!);
+                ribbon?.Address = "achievements/ribbons/" + Ribbons[value!.SortDefault % Ribbons.Length];
+            }
+            UpdateView(value!);
+        }
+    }
+
+    protected override void OnCreate() => Feature.Instance.DataController!.UserRewardsCollected += OnCollected;
+
+    protected override void OnDestroy()
+    {
+        if (Feature.Instance?.DataController is { } data) data.UserRewardsCollected -= OnCollected;
+    }
+
+    private void UpdateView(Achievement achievement)
+    {
+        progressBar?.Progress = achievement.Part;
+        countText?.Value = $"{Short(achievement.Progress)} / {Short(achievement.Goal)}";
+        glow?.SetActive(achievement.HasOpenRewards);
+        news?.SetActive(achievement.HasOpenRewards);
+        showDetailButton?.Interactable = achievement.HasOpenRewards;
+    }
+
+    private static string Short(long amount) => amount.ToChipString(shortFlags: amount > 99_999);
+
+    public void OnClickDetailButton()
+    {
+        if (_isBusy || _achievement is not { HasOpenRewards: true } achievement) return;
+        Log.Print("Collects " + achievement.AchievementSlug, Feature.LogTag);
+        _isBusy = true;
+        Feature.Instance.DataController!.RequestUserRewardsCollect(achievement.AchievementSlug, GameOf(achievement), () => _isBusy = false);
+    }
+
+    private static string GameOf(Achievement achievement) => achievement.GameSlug?.ToString() ?? "";
+
+    private void OnCollected(Achievement collected)
+    {
+        if (_achievement is not { } old || old.AchievementSlug != collected.AchievementSlug || GameOf(old) != GameOf(collected)) return;
+        if (_isBusy && old.OpenRewards is { } rewards) BookedRewardsScene.Show(rewards);
+        _isBusy = false;
+        AchievementData = collected;
+    }
+}

@@ -1,0 +1,25 @@
+using Source.Core.Network.Request;
+using Source.Features.Achievements.Network.Response;
+
+namespace Source.Features.Achievements.Network.Request;
+
+/// <summary>Whether something waits to be collected.</summary>
+public sealed class UserSummaryRequest() : GenericRequest<UserSummaryResponse>("achievements/user/summary", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+
+public sealed class UserOverviewRequest() : GenericRequest<UserOverviewResponse>("achievements/user/overview", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+
+public sealed class UserCategoryRequest : GenericRequest<UserCategoryResponse>
+{
+    public UserCategoryRequest(string slug) : base("achievements/user/category", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+        AddField("slug", slug);
+}
+
+/// <summary>Takes what a goal's stages pay. The player has asked for it, so he hears when it fails.</summary>
+public sealed class UserRewardsCollectRequest : GenericRequest<UserRewardsCollectResponse>
+{
+    public UserRewardsCollectRequest(string achievementSlug, string gameSlug) : base("achievements/user/rewards/collect", addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+    {
+        AddField("achievementSlug", achievementSlug);
+        AddField("gameSlug", gameSlug);
+    }
+}
