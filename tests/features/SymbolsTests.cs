@@ -371,7 +371,8 @@ public class SymbolsTests
             host.Answer("test/rounds", call =>
             {
                 var first = host.Feature<Games>().All.First();
-                for (int i = 0; i < 600; i++) host.TellRound(new SlotRound(call.Player, first, 10));
+                // So lucky that each of them drops a card.
+                for (int i = 0; i < 80; i++) host.TellRound(new SlotRound(call.Player, first, 10) { Boosts = { ["symbols-booster"] = 100 } });
                 return null;
             });
             host.Answer("test/jokers", call =>
