@@ -119,6 +119,8 @@ public class GroundTests
         var wins = new List<SlotRound>();
         await using var backend = await Start(options => options with
         {
+            Events = [],
+            EventsTakeTurns = false,
             Features = [new FaultyFeature(), new Feature(host =>
             {
                 host.WritingHeartbeat += (_, heartbeat) => heartbeat["user"]!["mood"] = "good";
