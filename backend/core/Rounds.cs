@@ -5,9 +5,6 @@ namespace Backend.Core;
 /// <summary>One round of a slot game. Before it begins, features may change its terms; afterwards they hear how it went.</summary>
 public sealed class SlotRound(Player player, Game game, long bet)
 {
-    /// <summary>As long the reels hide what a round brought. What features tell the player of it waits until then.</summary>
-    public static readonly TimeSpan UntilReelsStop = TimeSpan.FromSeconds(2.5);
-
     public Player Player => player;
     public Game Game => game;
 

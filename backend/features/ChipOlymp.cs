@@ -56,7 +56,7 @@ public sealed class ChipOlymp : IFeature
         void Tell(string type, object news)
         {
             var player = round.Player.Id;
-            _host.After(SlotRound.UntilReelsStop, () => _host.Push.Send(player, "suite", type, news));
+            _host.After(FeatureHost.TimeForReels, () => _host.Push.Send(player, "suite", type, news));
         }
     }
 

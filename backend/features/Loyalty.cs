@@ -16,9 +16,6 @@ public sealed class Loyalty : IFeature
     private const string Offer = "loyalty-offer-499";
     private const int OfferPrice = 499;
 
-    /// <summary>Nobody hears of his new stone while the reels still turn.</summary>
-    private static readonly TimeSpan TimeForReels = TimeSpan.FromSeconds(5);
-
     private static readonly Tier[] Tiers =
     [
         new("none", 0, 0, 0, 0, 0),
@@ -47,10 +44,11 @@ public sealed class Loyalty : IFeature
         host.Goods.Own(Points, (player, reward) => Earn(player, reward.Amount));
         host.Goods.ExtraChips = player => TierOf(player).Chips;
         host.Feature<Shop>().ExtraChips = player => TierOf(player).Shop;
+        host.Feature<MagicWheel>().LoyaltyBonus = player => (int)Math.Round(100 * TierOf(player).Chips);
         host.Feature<Orvanta>().LoyaltyBonus = player => TierOf(player).Jackpot;
         host.RoundPlayed += round =>
         {
-            if (!round.IsFree) Earn(round.Player, PointsForRound + round.Bet / ChipsForPoint, TimeForReels);
+            if (!round.IsFree) Earn(round.Player, PointsForRound + round.Bet / ChipsForPoint, FeatureHost.TimeForReels);
         };
         host.PaymentMade += payment => Earn(payment.Player, payment.Cents);
         host.Sales.Sell(Offer, OfferPrice, sale =>

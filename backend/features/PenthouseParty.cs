@@ -74,7 +74,7 @@ public sealed class PenthouseParty : IFeature
         if (!ride.IsReached && ride.Played == Spins) (failed, ride) = (ride.Floor, ride.Leave());
         _host.Players.Remember(round.Player, Name, ride);
         var (player, news) = (round.Player.Id, Describe(ride, failed));
-        _host.After(SlotRound.UntilReelsStop, () =>
+        _host.After(FeatureHost.TimeForReels, () =>
         {
             // Whoever has decided meanwhile is elsewhere.
             if (_host.Players.Find(player) is { } now && RideOf(now).Choices == ride.Choices) _host.Push.Send(player, "suite", Name, news);

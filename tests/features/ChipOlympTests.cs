@@ -1,3 +1,4 @@
+using Backend.Core;
 using Source.Core;
 using Source.Events.ChipOlymp;
 using Source.Events.ChipOlymp.Network;
@@ -40,7 +41,7 @@ public class ChipOlympTests
         void Play(long bet, long win)
         {
             world.Bet(bet, win);
-            world.Advance(0.05);
+            world.Advance(FeatureHost.TimeForReels.TotalMinutes);
         }
 
         int Step()

@@ -101,7 +101,7 @@ public class PenthousePartyTests
         void Play(long win)
         {
             world.Bet(100, win);
-            world.Advance(0.05);
+            world.Advance(FeatureHost.TimeForReels.TotalMinutes);
         }
 
         void Reach()
