@@ -9,7 +9,7 @@ public class GameTests
     [Fact]
     public async Task Rounds_sent_at_once_and_twice_are_each_booked_once()
     {
-        await using var backend = await Start(options => options with { Events = [], EventsTakeTurns = false }); // events pay, too
+        await using var backend = await Start();
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
 
@@ -78,7 +78,7 @@ public class GameTests
     [Fact]
     public async Task The_client_hears_of_the_bet_then_of_the_win_and_later_of_the_new_level()
     {
-        await using var backend = await Start(options => options with { Events = [], EventsTakeTurns = false, Draw = _ => 0 }); // the best symbol everywhere
+        await using var backend = await Start(options => options with { Draw = _ => 0 }); // the best symbol everywhere
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         using var client = await backend.Listen(guest);

@@ -11,7 +11,7 @@ public class GroundTests
     [Fact]
     public async Task Progress_counts_each_round_once_and_its_prize_comes_by_the_end_of_the_event()
     {
-        await using var backend = await Start(options => options with { Features = [new StarTrail()], Events = ["star-trail"], EventsTakeTurns = false, Draw = Unlucky });
+        await using var backend = await Start(options => options with { Features = [new StarTrail()], Events = ["star-trail"], Draw = Unlucky });
         var (collects, forgets) = (await backend.SignIn("a"), await backend.SignIn("b"));
         foreach (var guest in new[] { collects, forgets })
         {
@@ -33,7 +33,7 @@ public class GroundTests
     [Fact]
     public async Task A_leaderboard_pays_the_player_his_place_among_companions()
     {
-        await using var backend = await Start(options => options with { Features = [new CloverCup()], Events = ["clover-cup"], EventsTakeTurns = false, Draw = Unlucky });
+        await using var backend = await Start(options => options with { Features = [new CloverCup()], Events = ["clover-cup"], Draw = Unlucky });
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         for (var i = 0; i < 10; i++) await backend.Post("slot/spin", new { token, round = $"{i}", bet = 2 });
@@ -61,7 +61,7 @@ public class GroundTests
     [Fact]
     public async Task Every_event_has_its_turn_within_two_hours_and_keeps_its_data_meanwhile()
     {
-        await using var backend = await Start(options => options with { Features = [new StarTrail(), new CloverCup()], Events = [] });
+        await using var backend = await Start(options => options with { Features = [new StarTrail(), new CloverCup()], EventsTakeTurns = true });
         var guest = await backend.SignIn();
         var turns = new Dictionary<string, HashSet<string>>();
         for (var minute = 0; minute < 120; minute++)
@@ -119,8 +119,6 @@ public class GroundTests
         var wins = new List<SlotRound>();
         await using var backend = await Start(options => options with
         {
-            Events = [],
-            EventsTakeTurns = false,
             Features = [new FaultyFeature(), new Feature(host =>
             {
                 host.WritingHeartbeat += (_, heartbeat) => heartbeat["user"]!["mood"] = "good";

@@ -17,7 +17,7 @@ public class BlitzBingoTests
     [InlineData(true)]
     public async Task TwentyRoundsBringAGameThatPaysOnceEvenWhenTheEventEndsFirst(bool endsFirst)
     {
-        await using var backend = await Start(options => options with { Events = ["bingo2"], EventsTakeTurns = false, Draw = most => most - 1 });
+        await using var backend = await Start(options => options with { Events = ["bingo2"], Draw = most => most - 1 });
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
         await Play("run");

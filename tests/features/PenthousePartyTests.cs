@@ -25,7 +25,7 @@ public class PenthousePartyTests
     public async Task AFloorIsDecidedOncePaysWhatItPromisedAndIsNotCheaperForHigherBets()
     {
         var croupier = new Croupier();
-        await using var backend = await Start(options => options with { Events = ["penthouse-party"], EventsTakeTurns = false, Features = [croupier] });
+        await using var backend = await Start(options => options with { Events = ["penthouse-party"], Features = [croupier] });
         var guest = await backend.SignIn();
 
         Play(200, 0);

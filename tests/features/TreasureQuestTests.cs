@@ -67,7 +67,7 @@ public class TreasureQuestTests
     }
 
     private static Task<TestBackend> StartQuest(Queue<int> faces) =>
-        Start(options => options with { Events = ["board-game"], EventsTakeTurns = false, Draw = most => most == 8 ? faces.Dequeue() : 0 });
+        Start(options => options with { Events = ["board-game"], Draw = most => most == 8 ? faces.Dequeue() : 0 });
 
     private static async Task<JsonNode> Play(TestBackend backend, Guest guest, string what) =>
         (await backend.Post($"board-game2/game/{what}", new { guest.SessionId }))["data"]!;
