@@ -159,7 +159,7 @@ public sealed class Slot : IFeature
         return (player, _host.Feature<Games>().Find(note[0]), long.Parse(note[1]));
     }
 
-    private static string[] Symbols(Game game) =>
+    internal static string[] Symbols(Game game) =>
         [.. new[] { game.Motif }.Concat(game.Companions).Concat(Company[game.Backdrop]).Distinct().Take(SlotMachine.Symbols)];
 
     /// <summary>Tells the client of the bet, and in a second message of the win, each with the wallet as it is then.</summary>
