@@ -55,7 +55,7 @@ public sealed class MapPreview : Component
         DisplayMode = Mode.PreviewMode;
         mapName!.Value = map.Name ?? "";
         (reward!.Rating, difficulty!.Rating) = (map.RewardLevel, map.DifficultyLevel);
-        runtime!.SetReplacements(new TextReplacement("time", TimeSpan.FromSeconds(map.Duration).Formatted(true, true)));
+        runtime!.SetReplacements(new TextReplacement("time", TimeSpan.FromSeconds(map.Duration).Formatted(false, true)));
         buttonText!.TranslationSlug = "jackpotjourney.mapselection_" + (map.IsUnderWay ? "continue" : "playnow");
         bool isForMoney = map.IsForMoney && !map.IsUnderWay, costsJokers = map is { Status: GetMapsResponse.Map.MapStatus.Buyable, IsUnderWay: false } && !isForMoney;
         realBuyButton!.SceneObject.SetActive(isForMoney);

@@ -64,10 +64,10 @@ public sealed class Node : Component
     private void UpdateNode(Feature.NodeData data)
     {
         if (data.HasTasks)
-            foreach (var star in stars.Take(data.starsCollected)) star.Address = StarActive;
+            foreach (var star in stars.Take(data.starsCollected)) Show(star, StarActive);
         bool isOpen = data.status == NodeStatus.Running, isKnown = isOpen || data.status == NodeStatus.Finished;
         button!.Interactable = isOpen;
-        ring!.Address = "jackpotjourney/nodes/" + (isOpen ? "game" : isKnown ? "done" : "locked");
+        Show(ring!, "jackpotjourney/nodes/" + (isOpen ? "game" : isKnown ? "done" : "locked"));
         blockedStar!.SetActive(data.status == NodeStatus.Restricted);
         starsNeeded!.Value = $"{Feature.Instance.StarsCollected}/{data.requirements?.starsMin}";
         highlight!.SetActive(isOpen && !(data.HasTasks && data.TasksFinished));
@@ -77,5 +77,11 @@ public sealed class Node : Component
         foreach (var icon in new Image[] { slotTask!, nonSlotTask! })
             if (isKnown) icon.FadeFromGrey(0);
             else icon.FadeToGrey(0);
+    }
+
+    /// <summary>The journey changes often, the picture seldom.</summary>
+    private static void Show(SkinableImage image, string address)
+    {
+        if (image.Address != address) image.Address = address;
     }
 }
