@@ -3,6 +3,7 @@ using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
+using Source.AssetManagement.DLC;
 using Source.Components.Common;
 using Source.Components.GameIcons;
 using Source.Components.Misc;
@@ -83,7 +84,7 @@ internal static class ScreenTool
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene =>
-            !SampleGame.IsStartingGame
+            !SampleGame.IsStartingGame && !DLCManager.IsDownloading
             && scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
             && scene.FindAll<RemoteImage>().TrueForAll(picture => !picture.IsLoading)

@@ -10,7 +10,8 @@ namespace Source.Features.JackpotJourney.Components;
 /// <summary>The stops of a map as its layout places them, and the ship beside the one where the player is.</summary>
 public sealed class Map : Component
 {
-    private const double SailTime = 0.9;
+    /// <summary>Seconds from one stop to the next.</summary>
+    public const double SailTime = 0.9;
 
     public Box? ship;
 
@@ -45,6 +46,8 @@ public sealed class Map : Component
         foreach (var node in Nodes) node.OnNodeSelected += index => OnNodeSelected?.Invoke(index);
     }
 
+    protected override void OnEnable() => PlaceShip();
+
     private void SetupNodes()
     {
         if (_nodeDatas.Count != Nodes.Length)
@@ -64,10 +67,11 @@ public sealed class Map : Component
         var open = Array.FindAll(Nodes, node => node.Data is { status: NodeStatus.Running });
         var stop = open.Where(node => !node.Data!.TasksFinished).MaxBy(node => node.nodeIndex) ?? open.MaxBy(node => node.nodeIndex);
         ship?.SceneObject.SetActive(stop != null);
-        if (ship == null || stop == null || stop == _berthed) return;
         bool sails = _berthed != null;
+        // Nobody should miss the ship leaving: it waits until somebody looks.
+        if (ship == null || stop == null || stop == _berthed || sails && !IsActiveAndEnabled) return;
         _berthed = stop;
-        var place = stop.Box.AnchoredPosition + berth;
+        var place = stop.Box.AnchoredPosition + berth * stop.Transform.LocalScale.X; // the last stop is larger
         if (!sails) ship.AnchoredPosition = place;
         else
         {

@@ -130,7 +130,7 @@ public sealed class Task : Component
         if (_taskData == null || _taskData.id != taskId) return;
         _taskData.progress = percent;
         progress!.Progress = percent.ToFloatPercent();
-        progress.FillerImage.GlowSoftMask(duration: 1, intensity: 0.5f, Ease.OutQuad, loops: 2, LoopKind.Yoyo);
+        progress.FillerRectTransform!.SceneObject.GetComponent<Image>().GlowSoftMask(duration: 1, intensity: 0.5f, Ease.OutQuad, loops: 2, LoopKind.Yoyo);
     }
 
     private void TaskCompleted(int taskId)

@@ -59,6 +59,7 @@ public sealed class TreasureScene : SceneController
         _isOpening = true;
         missingStars!.FadeAndDeactivate(0.5);
         journeyComplete!.FadeAndDeactivate(0.5);
+        starProgress!.SceneObject.SetActive(false);
         mapScroller!.SceneObject.SetActive(true);
         openSequence!.SceneObject.SetActive(true);
         openSequence.Alpha = 0;

@@ -37,7 +37,6 @@ public sealed class GameTeaser : DefaultGameTeaser
 
     private Map? _currentMap;
     private Feature.NodeData? _currentNode;
-    private List<Feature.TaskData> _currentTasks = [];
     private List<Feature.NodeData> _nodeDatas = [];
     private View _activeView;
     private string? _loadingMap;
@@ -59,7 +58,7 @@ public sealed class GameTeaser : DefaultGameTeaser
                 foreach (var card in tasks) card.Animator?.Tween?.Restart();
             }
             else if (value == View.MilestoneView) chipsAmount!.Value = _currentNode?.FirstReward?.AmountText ?? "";
-            else if (value == View.MapView) ShowWhereThePlayerIs(0);
+            else if (value == View.MapView) ShowWhereThePlayerIs(Map.SailTime);
         }
     }
 
@@ -82,7 +81,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         else
         {
             if (_currentMap != null) _currentMap.SceneObject.Destroy();
-            (_currentMap, _currentNode, _currentTasks) = (null, null, []);
+            (_currentMap, _currentNode) = (null, null);
             ActiveView = View.StartView;
         }
     }
@@ -91,8 +90,14 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         if (journey.CurrentMap is not { } map) return;
         _nodeDatas = journey.Nodes;
-        if (_currentMap != null) _currentMap.NodeDatas = _nodeDatas;
-        SetMap(map);
+        if (_currentMap?.MapName == map) _currentMap.NodeDatas = _nodeDatas;
+        else
+        {
+            // What was chosen lies on another map.
+            _currentNode = null;
+            ActiveView = View.MapView;
+            SetMap(map);
+        }
         if (journey.Status == JourneyStatus.Running) this.DelayActionWithId(Timer, ShowTime, 1, loops: -1, instant: true);
         if (_currentNode != null && _nodeDatas.Find(node => node.index == _currentNode.index) is { } now) FollowNode(now);
         if (ActiveView is View.Unset or View.StartView) ActiveView = View.MapView;
@@ -117,7 +122,7 @@ public sealed class GameTeaser : DefaultGameTeaser
 
     private async void SetMap(string mapName)
     {
-        if (_currentMap?.MapName == mapName || _loadingMap == mapName) return;
+        if (_loadingMap == mapName) return;
         _loadingMap = mapName;
         var bundle = await DLCManager.GetAssetBundleAsync("jackpotjourney/" + mapName);
         if (this.IsAlive() && _loadingMap == mapName)
@@ -164,7 +169,6 @@ public sealed class GameTeaser : DefaultGameTeaser
         else if (node.Type == NodeType.RewardFinal) App.Instance.Scenes.ShowPopupScene(Feature.Treasure);
         else if (node.HasTasks && await new GetNodeTasksRequest(node.index, tellsErrors: true).RequestAsync() is { Tasks: { } found } && this.IsAlive() && _currentNode?.index == node.index)
         {
-            _currentTasks = found;
             foreach (var (i, card) in tasks.Index())
             {
                 card.SceneObject.SetActive(i < found.Count);
