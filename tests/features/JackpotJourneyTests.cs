@@ -176,6 +176,20 @@ public class JackpotJourneyTests
     }
 
     [Fact]
+    public void WithoutAnyMapThePlayerCanTryAgain()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature)); // its content host has no maps
+        Journey.ContinueJourney();
+        var choice = PlayerWorld.Wait<MapSelectScene>();
+        for (int i = 0; i < 2; i++)
+        {
+            PlayerWorld.RunUntil(() => choice.failed!.ActiveSelf);
+            choice.Load();
+            Assert.False(choice.failed!.ActiveSelf);
+        }
+    }
+
+    [Fact]
     public void WhatFitsOfAMapIsShown()
     {
         using var world = new PlayerWorld(1, typeof(Feature));

@@ -27,6 +27,8 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     private JourneyStatus _status = JourneyStatus.Locked;
     private DateTime _expireDateTime;
 
+    private bool _isChoosing;
+
     /// <summary>The map that is being paid for.</summary>
     private GetMapsResponse.Map? _ordered;
 
@@ -174,8 +176,11 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
             App.Instance.Scenes.CloseScene(NewStart);
             return false;
         }
+        if (_isChoosing) return false;
+        _isChoosing = true;
         bool hasBegun = await new SelectMapRequest(mapSlug, jokerPrice).RequestAsync() != null;
         await RefreshJourneyData(null);
+        _isChoosing = false;
         if (hasBegun) Depart();
         return hasBegun;
     }

@@ -26,6 +26,8 @@ public sealed class GameTeaser : DefaultGameTeaser
     public Image? bgImg;
     public SceneObject? mapTimer, startView, mapView, taskView, rewardView, mapHolder;
 
+    public LocalizedText? startText;
+
     /// <summary>The map is wider than the panel.</summary>
     public ScrollView? mapScroll;
     public SkinableImage? videoIcon;
@@ -82,6 +84,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         {
             if (_currentMap != null) _currentMap.SceneObject.Destroy();
             (_currentMap, _currentNode) = (null, null);
+            startText!.TranslationSlug = journeyData.Status == JourneyStatus.Failed ? "jackpotjourney.panel_late" : "jackpotjourney.panel";
             ActiveView = View.StartView;
         }
     }
