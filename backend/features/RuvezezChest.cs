@@ -46,7 +46,13 @@ public sealed class RuvezezChest : IFeature
         };
         host.Feature<MagicWheel>().Collected += player => Finish(player, ByWheel);
         host.Feature<Videos>().Watched += player => Finish(player, ByVideo);
-        host.Sales.Sell(GoldChest, GoldPrice, Gild);
+        host.Goods.Own(GoldChest, (player, _) =>
+        {
+            Keep(player, Find(player) with { Skin = Skin.Gold });
+            Tell(player);
+        });
+        // The money may come after a restart, when the player has another chest: then that one turns to gold.
+        host.Sales.Sell(GoldChest, GoldPrice, sale => Find(sale.Player) is { Skin: Skin.Gold } chest ? RewardsIn(chest, sale.Player) : [new Reward(GoldChest)]);
         host.Answer("treasurehunt/tasks", call =>
         {
             var chest = Find(call.Player);
@@ -173,16 +179,6 @@ public sealed class RuvezezChest : IFeature
     };
 
     private Reward Booster(int spins, long otherwise) => _host.Goods.Offer(new Reward("xp-booster", spins) { Multiplier = "2" }, Reward.Chips(otherwise));
-
-    /// <summary>The money may come after a restart, when the player has another chest: then that one turns to gold.</summary>
-    private IEnumerable<Reward> Gild(Sale sale)
-    {
-        var chest = Find(sale.Player);
-        if (chest.Skin == Skin.Gold) return RewardsIn(chest, sale.Player);
-        Keep(sale.Player, chest with { Skin = Skin.Gold });
-        Tell(sale.Player);
-        return [];
-    }
 
     // ---- what clients read
 
