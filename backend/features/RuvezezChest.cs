@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Backend.Core;
 using Backend.Games;
 
@@ -34,6 +35,7 @@ public sealed class RuvezezChest : IFeature
     /// <param name="LastKey">Keys are numbered over all chests, so that a late wish never meets another key.</param>
     private sealed record Chest(int Id, Skin Skin, DateTimeOffset ShutUntil, DateTimeOffset FreeSwapAt, Key[] Keys, int LastKey)
     {
+        [JsonIgnore]
         public bool IsComplete => Keys.All(key => key.IsDone);
     }
 

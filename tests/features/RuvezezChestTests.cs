@@ -138,6 +138,36 @@ public class RuvezezChestTests
     }
 
     [Fact]
+    public async Task WheelVideoAndLevelBringKeysToo()
+    {
+        var door = new Door();
+        await using var backend = await Start(options => options with { Features = [door] });
+        var guest = await backend.SignIn();
+        string[] kinds = ["magic-bonus-wheel", "watch-video", "level-up"];
+        backend.Server.Change(guest.PlayerId, player => door.Host.Players.Remember(player, "treasureHunt",
+            new { Id = 2, Skin = 0, ShutUntil = default(DateTimeOffset), FreeSwapAt = default(DateTimeOffset), Keys = kinds.Select((kind, i) => new { Id = i + 4, Kind = kind, player.Level }), LastKey = 6 }));
+        await backend.Post("bonus", new { guest.SessionId, type = "magicwheel" });
+        Assert.Equal("100", await States());
+        await backend.Post("video/bookable", new { guest.SessionId });
+        await backend.Post("video/bookRandom", new { guest.SessionId });
+        Assert.Equal("110", await States());
+        backend.Server.Change(guest.PlayerId, player =>
+        {
+            player.Advance(Levels.Cost(player.Level));
+            door.Host.TellRound(new SlotRound(player, door.Host.Feature<Games>().All.First(), 100));
+        });
+        Assert.Equal("111", await States());
+
+        async Task<string> States() => string.Concat((await backend.Post("treasurehunt/tasks", new { guest.SessionId }))["treasureHunt"]!["user"]!["chest"]!["tasks"]!.AsArray().Select(task => (int)task!["state"]!));
+    }
+
+    private sealed class Door : IFeature
+    {
+        public FeatureHost Host { get; private set; } = null!;
+        public void Register(FeatureHost host) => Host = host;
+    }
+
+    [Fact]
     public void EveryKindOfTaskIsUnderstood()
     {
         using var world = ClientWorld.WithFeatures(typeof(Feature));

@@ -94,7 +94,7 @@ public sealed class Challenge : Component
         var game = Task as GameTask;
         thumbnail!.SceneObject.SetActive(game != null);
         icon!.SceneObject.SetActive(game == null);
-        if (game == null) icon.Address = Task.ImageAddress;
+        if (game == null) Show(icon, Task.ImageAddress);
         else _ = thumbnail.LoadUrl(game.ImageAddress);
         switch (Task)
         {
@@ -126,7 +126,12 @@ public sealed class Challenge : Component
         playButton!.SceneObject.SetActive(playButton.Interactable);
         key!.SetActive(!isDone);
         bool isNext = Chest.Tasks.Find(task => !task.Finished) == Task;
-        card!.Address = isDone ? "frames/frame-done" : isNext ? "frames/frame-lit" : "frames/frame";
+        Show(card!, isDone ? "frames/frame-done" : isNext ? "frames/frame-lit" : "frames/frame");
+
+        static void Show(SkinableImage image, string address)
+        {
+            if (image.Address != address) image.Address = address;
+        }
     }
 
     public void ResetAppearance()
@@ -170,7 +175,13 @@ public sealed class Challenge : Component
         freeSwap!.SetActive(isFree);
         jokerSwap!.SetActive(!isFree);
         this.ClearDelayedActionWithId(SwapTimer);
-        if (!isFree) this.DelayActionWithId(SwapTimer, ShowPrice, left.TotalSeconds % 60 + 0.1);
+        if (!isFree && IsActiveAndEnabled) this.DelayActionWithId(SwapTimer, ShowPrice, left.TotalSeconds % 60 + 0.1);
+    }
+
+    /// <summary>Hidden cards lose their timer.</summary>
+    protected override void OnEnable()
+    {
+        if (_task != null) ShowPrice();
     }
 
     // ---- what it does

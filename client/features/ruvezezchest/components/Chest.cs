@@ -84,11 +84,14 @@ public sealed class Chest : Component
     public void SetSkin(ChestSkins skin)
     {
         var folder = $"ruvezezchest/Chests/{skin}/";
-        chestImage!.Address = folder + "ft_challenge_chest";
-        opening!.Address = folder + "chest_open_sequence/chestopen_sprite";
-        increasedGlow!.Address = folder + "ft_chest_glow";
-        figureBody!.Address = folder + "ft_ruvezez_body";
-        leftWing!.Address = rightWing!.Address = folder + "ft_ruvezez_wing";
+        if (opening!.Address != folder + "chest_open_sequence/chestopen_sprite")
+        {
+            opening.Address = folder + "chest_open_sequence/chestopen_sprite";
+            chestImage!.Address = folder + "ft_challenge_chest";
+            increasedGlow!.Address = folder + "ft_chest_glow";
+            figureBody!.Address = folder + "ft_ruvezez_body";
+            leftWing!.Address = rightWing!.Address = folder + "ft_ruvezez_wing";
+        }
         if (CGroup.Alpha < 1) CGroup.FadeTo(1, AppearTime);
     }
 

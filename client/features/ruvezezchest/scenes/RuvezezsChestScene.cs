@@ -183,9 +183,15 @@ public sealed class RuvezezsChestScene : SceneController
         App.Instance.Scenes.ReloadCurrentOverlayScene();
     }
 
+    /// <summary>A second tap leads back to the tasks.</summary>
     public void OnTapUpgrade()
     {
-        upgradeChest!.Show();
+        if (upgradeChest!.IsOpen)
+        {
+            upgradeChest.OnTapBack();
+            return;
+        }
+        upgradeChest.Show();
         upgradeChest.HideChallenges();
     }
 

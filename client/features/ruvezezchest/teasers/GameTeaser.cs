@@ -15,8 +15,8 @@ public sealed class GameTeaser : DefaultGameTeaser
     public SkinableText? description, progressText, lockTime;
     public SceneObject? doneMarker, freeOpen, jokerOpen;
 
-    /// <summary>Leads to the game of the task; not there while that one runs.</summary>
-    public SceneObject? playButton;
+    /// <summary>Leads to the game of the task; while that one runs, a word says so in its place.</summary>
+    public SceneObject? playButton, rightGame;
 
     private int _currentTaskIndex;
 
@@ -66,6 +66,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         progressBar.ShowPercent = !currentTask.Finished;
         doneMarker!.SetActive(currentTask.Finished);
         playButton!.SetActive(GameToPlay != null);
+        rightGame!.SetActive(GameToPlay == null && currentTask is GameTask { Finished: false, Game: not null });
     }
 
     public void DataUpdated(Feature data)
