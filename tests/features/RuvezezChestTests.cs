@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Backend.Core;
 using Backend.Features;
+using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.Payment;
@@ -9,6 +10,7 @@ using Source.Features.RuvezezsChest;
 using Source.Features.RuvezezsChest.Components;
 using Source.Features.RuvezezsChest.Network.Socket;
 using Source.Features.RuvezezsChest.Scenes;
+using Source.Features.RuvezezsChest.Teasers;
 using Tests.Backend;
 using Tests.Core;
 using static Tests.Backend.TestBackend;
@@ -114,6 +116,31 @@ public class RuvezezChestTests
         ClientWorld.RunUntilStarted();
         RunUntil(() => Magpie.Chest.IsUpgraded == 2);
         Assert.Equal(ChestSkins.GoldChest, Open().chest!.Skin);
+    }
+
+    /// <summary>It opens at the first task that is left.</summary>
+    [Fact]
+    public void ThePanelLeafsThroughTheTasks()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Feature));
+        RunUntil(() => Magpie.Chest.Tasks.Count == 3);
+        long later = world.Client.Clock.GetUtcNow().AddHours(26).AddMinutes(5.5).ToUnixTimeSeconds();
+        Push("{ 'state': 1 }, { 'options': { 'gameSlug': 'koi-garden' } }, { 'state': 1 }", later);
+        var panel = SceneFiles.Instantiate("ruvezezchest/event/ruvezezgameviewteaser", null)!.GetComponent<GameTeaser>()!;
+        panel.Activate();
+        Assert.Equal((1, "2/3", "26h 5m"), (panel.CurrentTaskIndex, panel.progressText!.Value, panel.lockTime!.Value));
+        Assert.True(panel.playButton!.ActiveSelf);
+        panel.NextTask();
+        panel.NextTask();
+        Assert.Equal(0, panel.CurrentTaskIndex);
+        panel.PreviousTask();
+        Assert.Equal((2, true, false), (panel.CurrentTaskIndex, panel.doneMarker!.ActiveSelf, panel.playButton.ActiveSelf));
+        Push("{ 'state': 1 }, { 'state': 1 }, { 'state': 1 }", 1);
+        RunUntil(() => panel.freeOpen!.ActiveSelf);
+        panel.SceneObject.Destroy();
+
+        static void Push(string tasks, long lockedUntil) => new RuvezezParser().ParseMessage(JObject.Parse(
+            $"{{ 'payload': {{ 'user': {{ 'chest': {{ 'lockedUntil': {lockedUntil}, 'tasks': [{tasks}] }} }} }} }}".Replace("{ 'state'", "{ 'type': 'level-up', 'state'").Replace("{ 'options'", "{ 'type': 'win-streak', 'options'")));
     }
 
     [Fact]

@@ -56,6 +56,9 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
         }
     }
 
+    /// <summary>Tasks whose keys the player has seen fly into their locks.</summary>
+    internal HashSet<int> ShownKeys { get; } = [];
+
     // ---- its life
 
     protected override System.Threading.Tasks.Task InitializeAsync()

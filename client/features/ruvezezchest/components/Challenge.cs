@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
@@ -15,7 +16,7 @@ namespace Source.Features.RuvezezsChest.Components;
 public sealed class Challenge : Component
 {
     private const string Wheel = "Source.Features.MagicBonusWheel.Feature", GoldenSlot = "Source.Features.GoldenSlot.Feature", SwapTimer = "swap";
-    private const double TurnTime = 0.5;
+    private const double TurnTime = 0.5, KeyRests = 0.9, KeyFlies = 0.6;
     private const float Shift = 25;
 
     public DefaultButton? playButton;
@@ -35,8 +36,8 @@ public sealed class Challenge : Component
     /// <summary>The card itself: bright for the task that comes next.</summary>
     public SkinableImage? card;
 
-    /// <summary>Waits for whoever has done this task.</summary>
-    public SceneObject? key;
+    /// <summary>Hangs here until the task is done, then flies into its lock.</summary>
+    public SceneObject? key, keyhole;
 
     private Task? _task;
     private bool _swappable, _swapTaskView;
@@ -125,6 +126,7 @@ public sealed class Challenge : Component
         // A button that does nothing is none.
         playButton!.SceneObject.SetActive(playButton.Interactable);
         key!.SetActive(!isDone);
+        if (isDone && Feature.Instance.ShownKeys.Add(Task.Id)) FlyKey();
         bool isNext = Chest.Tasks.Find(task => !task.Finished) == Task;
         Show(card!, isDone ? "frames/frame-done" : isNext ? "frames/frame-lit" : "frames/frame");
 
@@ -132,6 +134,22 @@ public sealed class Challenge : Component
         {
             if (image.Address != address) image.Address = address;
         }
+    }
+
+    private void FlyKey()
+    {
+        var rest = key!.Box.AnchoredPosition;
+        key.SetActive(true);
+        keyhole!.SetActive(false);
+        // Not before the card itself is seen.
+        this.DelayAction(() => _ = Jukebox.PlayOneShot("ruvezezchest/sounds/key", AudioManager.Channel.SFX, 1, 1), KeyRests);
+        key.Transform.MoveWorldTo(keyhole.Transform.Position, KeyFlies).SetDelay(KeyRests).SetEase(Ease.InOutCubic).OnComplete(() =>
+        {
+            key.SetActive(false);
+            key.Box.AnchoredPosition = rest;
+            keyhole.SetActive(true);
+            keyhole.Transform.PunchScale(new Vector3(0.3f), 0.4);
+        });
     }
 
     public void ResetAppearance()

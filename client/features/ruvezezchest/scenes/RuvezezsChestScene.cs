@@ -69,10 +69,17 @@ public sealed class RuvezezsChestScene : SceneController
     public void RefreshFeatureData()
     {
         failed!.SetActive(false);
-        new TasksRequest().ForceRequest(_ => Show(), _ =>
+        new TasksRequest().ForceRequest(answer =>
         {
-            if (Feature.Instance.Chest.Tasks.Count > 0) Show();
-            else if (this.IsAlive()) failed.SetActive(true);
+            Feature.Instance.OnRequestData(answer); // the start may have been without one
+            Show();
+        }, _ =>
+        {
+            if (!this.IsAlive()) return;
+            failed.SetActive(Feature.Instance.Chest.Tasks.Count == 0);
+            if (failed.ActiveSelf) return;
+            Show();
+            DataUpdated(Feature.Instance);
         });
 
         void Show()
@@ -82,7 +89,6 @@ public sealed class RuvezezsChestScene : SceneController
             UpdateChest();
             if (!upgradeChest.IsOpen) challengeHolder!.SetActive(true);
             chest!.FadeOptionalData(1, 1);
-            DataUpdated(Feature.Instance);
         }
     }
 
@@ -120,7 +126,7 @@ public sealed class RuvezezsChestScene : SceneController
     {
         var seen = LocalStorage.Settings;
         var (key, hint) = seen.Get(Tutorial1) == null ? (Tutorial1, tutorial1) : (Tutorial2, tutorial2);
-        if (key == Tutorial2 && (!tutorialFinished || seen.Get(Tutorial2) != null)) return;
+        if (key == Tutorial2 && (!tutorialFinished || tutorial1!.ActiveSelf || seen.Get(Tutorial2) != null)) return;
         hint!.SetActive(true);
         seen.Set(key, "1");
         seen.Save();
