@@ -131,10 +131,10 @@ public sealed class RuvezezChest : IFeature
         if (Turn(player, key => key.Kind == kind ? key with { IsDone = true } : key)) Tell(player);
     }
 
-    /// <summary>Brings the player's keys nearer, and says whether it did.</summary>
+    /// <summary>Brings the player's keys nearer, and says whether it did. Who never saw his chest has none yet.</summary>
     private bool Turn(Player player, Func<Key, Key> turn)
     {
-        var chest = Find(player);
+        if (_host.Players.Recall<Chest>(player, Name) is not { } chest) return false;
         var keys = Array.ConvertAll(chest.Keys, key => key.IsDone ? key : turn(key));
         if (keys.SequenceEqual(chest.Keys)) return false;
         Keep(player, chest with { Keys = keys });

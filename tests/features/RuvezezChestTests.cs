@@ -45,7 +45,7 @@ public class RuvezezChestTests
         return scene;
     }
 
-    /// <summary>It is opened early for jokers, then a red one for nothing; a failed try costs nothing, and each pays once.</summary>
+    /// <summary>The first is opened early for jokers, the next, a red one, for nothing. A failed try costs nothing, and each pays once.</summary>
     [Fact]
     public void ThreeTasksOpenTheChestAndTheNextOneComes()
     {
@@ -83,7 +83,19 @@ public class RuvezezChestTests
         scene.upgradeChest.UpgradeToRedChest();
         scene.upgradeChest.UpgradeToRedChest();
         RunUntil(() => ClientWorld.FindScreen<RuvezezsChestScene>() is { chest.Skin: ChestSkins.RedChest });
-        Assert.Equal(1, Magpie.Chest.IsUpgraded);
+        scene = Wait<RuvezezsChestScene>();
+
+        world.Advance(3);
+        if (Magpie.Chest.Tasks.Find(task => task is not GameTask) is { } away) scene.SwapTask(away.Id, useJoker: false);
+        RunUntil(() => Magpie.Chest.Tasks.TrueForAll(task => task is GameTask));
+        EarnKeys(world);
+        world.Advance(3);
+        RunUntil(() => scene.chest!.freeOpen!.ActiveSelf);
+        before = world.Chips;
+        world.Faults.Add(new Fault("treasurehunt/claimChest") { Drop = Drop.AfterWork, Times = 1 });
+        scene.OpenChest(false);
+        RunUntil(() => scene.openSequence!.collectButton!.SceneObject.ActiveSelf);
+        Assert.Equal(before + Magpie.Rewards[0].Amount, world.Chips);
     }
 
     /// <summary>A cancelled purchase and other goods change nothing; what was paid comes through after a restart.</summary>

@@ -28,7 +28,8 @@ public sealed class RuvezezsChest
     {
         (Id, IsUpgraded, ProgressInPercent) = (data.Id, data.IsUpgraded, (int)data.Progress);
         (LockedUntil, CanChangeTaskAfter) = (UnixTime.ToDateTime(data.LockedUntil), UnixTime.ToDateTime(data.CanChangeTaskAfter));
+        if (data.Tasks == null) return;
         Tasks.Clear();
-        Tasks.AddRange((data.Tasks ?? []).Select(Task.Make).OfType<Task>());
+        Tasks.AddRange(data.Tasks.Select(Task.Make).OfType<Task>());
     }
 }

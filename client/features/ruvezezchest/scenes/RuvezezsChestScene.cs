@@ -145,7 +145,11 @@ public sealed class RuvezezsChestScene : SceneController
         }
         if (_opened || !feature.HasNotification) return;
         _opened = true;
-        new ClaimChestRequest(useJoker).Request(_ => ShowTreasure(), _ => SayTrouble());
+        new ClaimChestRequest(useJoker).Request(_ => ShowTreasure(), _ =>
+        {
+            _opened = false;
+            SayTrouble();
+        });
     }
 
     private void ShowTreasure()
@@ -165,7 +169,6 @@ public sealed class RuvezezsChestScene : SceneController
 
     private void SayTrouble()
     {
-        _opened = false;
         if (this.IsAlive()) trouble!.PopUp();
     }
 
