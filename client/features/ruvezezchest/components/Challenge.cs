@@ -126,7 +126,7 @@ public sealed class Challenge : Component
         // A button that does nothing is none.
         playButton!.SceneObject.SetActive(playButton.Interactable);
         key!.SetActive(!isDone);
-        if (isDone && Feature.Instance.ShownKeys.Add(Task.Id)) FlyKey();
+        if (isDone && SceneObject.ActiveInHierarchy && Feature.Instance.ShownKeys.Add(Task.Id)) FlyKey();
         bool isNext = Chest.Tasks.Find(task => !task.Finished) == Task;
         Show(card!, isDone ? "frames/frame-done" : isNext ? "frames/frame-lit" : "frames/frame");
 
