@@ -61,7 +61,7 @@ public sealed class Games : IFeature
         game.Categories,
         canHaveGameModes = false,
         mobileIntegrationType = "html5_16_9",
-        mobileMultilingual = true,
+        mobileMultilingual = false, // their pictures are the same in all languages
         isGoldenSlot = false,
         modes = Array.Empty<string>(),
         settings = new

@@ -134,6 +134,7 @@ public static class PictureBook
                         Apply(element, address, "", null);
                         break;
                     case "sheet":
+                        if ((bool?)element.Attribute("games") == true) element.Add(Motifs(contentFolder));
                         foreach (var sprite in element.Elements("sprite"))
                             Apply(sprite, address, (string?)sprite.Attribute("name") ?? "", size);
                         break;
@@ -154,6 +155,10 @@ public static class PictureBook
         }
         return [.. found.Values];
     }
+
+    /// <summary>A sprite for the own symbol of every game.</summary>
+    private static IEnumerable<XElement> Motifs(string contentFolder) => GameArt.ReadCatalogue(Path.Combine(contentFolder, "games", "games.json")).Select(game => new XElement(
+        "sprite", new XAttribute("name", $"{game.Slug}-{game.Motif}"), new XAttribute("of", (File.Exists(Path.Combine(contentFolder, "slots", game.Motif + ".svg")) ? "slots/" : "pieces/") + game.Motif)));
 
     private static string AddressOf(string root, string path) => Path.ChangeExtension(Path.GetRelativePath(root, path), null).Replace('\\', '/');
 

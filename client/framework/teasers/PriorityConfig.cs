@@ -19,7 +19,7 @@ public sealed class PriorityConfig : Component
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
-        "magicbonuswheel", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "personal-jackpots", "personal-jackpots-leaderboard", "league2", "level-roadmap",
+        "magicbonuswheel", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "ruvezezchest", "personal-jackpots", "personal-jackpots-leaderboard", "league2", "level-roadmap",
         "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
     ];
 
@@ -27,7 +27,7 @@ public sealed class PriorityConfig : Component
     public List<TeaserSlotConfig> barTeaser =
     [
         Slot("shelf1", "daily-login-bonus"), Slot("shelf2", "dailybonuscalendar"), Slot("shelf3", "clubs"), Slot("shelf4", "league2"),
-        Slot("shelf5", "blitzbingo"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller"),
+        Slot("shelf5", "blitzbingo"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller", "ruvezezchest"),
         Slot("offer1", "videoads"), Slot("offer2", "nativeoffers"), Slot("offer3", "piggybank"),
         Slot("offer4", "paymentbox"), Slot("offer5", "boosterinventory"), Slot("offer6", "trophyshop"),
     ];
