@@ -29,6 +29,8 @@ public sealed class ClaimView : CustomSwitchViewController
     {
         chipsIcon!.Color = chipsIcon.Color.WithAlpha(0);
         winAmountTxt!.Value = "0";
+        claimTxt!.SetActive(false);
+        claimBtn!.SceneObject.SetActive(false);
         _ = suitcase!.DressAsync($"richspoils/cases/{Event.Instance.OwnLeather}");
     }
 
@@ -38,7 +40,7 @@ public sealed class ClaimView : CustomSwitchViewController
         PlayAnimations(claimBtn!.SceneObject);
         suitcase!.Play("open");
         SoundController.Play(SfxMapping.DealCoinUpUp);
-        TavoUtils.TweenBetween(0, Event.Instance.Data!.Chips, CountTime, Ease.OutBack, chips => winAmountTxt!.Value = chips.ToChipString())
+        TavoUtils.TweenBetween(0, Event.Instance.Data!.Chips, CountTime, Ease.OutCubic, chips => winAmountTxt!.Value = chips.ToChipString())
             .SetDelay(CountDelay).SetTarget(winAmountTxt!).OnComplete(() =>
             {
                 SoundController.Play(SfxMapping.DealCoinsKling);

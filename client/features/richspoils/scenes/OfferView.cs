@@ -50,7 +50,8 @@ public sealed class OfferView : CustomSwitchViewController
         PlayAnimations(offerHolder!);
         PlayAnimations(mafiaOfferTxt!.SceneObject);
         offerTxt!.Value = "0";
-        TavoUtils.TweenBetween(0, data.OfferValue, OfferIncrementSpeed, Ease.OutBack, chips => offerTxt.Value = chips.ToChipString())
+        // No curve that swings back: for a moment it would offer more than the banker pays.
+        TavoUtils.TweenBetween(0, data.OfferValue, OfferIncrementSpeed, Ease.OutCubic, chips => offerTxt.Value = chips.ToChipString())
             .SetDelay(CountDelay).SetTarget(offerTxt).OnComplete(ShowButtons);
     }
 
