@@ -14,7 +14,7 @@ public class RichSpoilsTests
 {
     private const int RoundsForAll = 48;
 
-    /// <summary>On the way answers get lost, requests fail, and the player leaves.</summary>
+    /// <summary>On the way answers get lost, requests fail, and the program is killed at every offer.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -33,6 +33,9 @@ public class RichSpoilsTests
         Tap(board);
         Assert.Equal((true, 15, 5), (board.trouble!.ActiveSelf, Closed(board).Count, deal.Data.Needed));
 
+        world.Let((host, player) => host.Push.Send(player.Id, "suite", "deal-or-no-deal", new { amount = 16 }));
+        PlayerWorld.RunUntil(() => deal.Data.ModifiedBy == ModifiedBy.Socket);
+
         double part = 0;
         while (deal.Data.Status != GameStatus.Finished)
         {
@@ -42,21 +45,25 @@ public class RichSpoilsTests
             Assert.InRange(offered, Math.Max(part, 0.49), 0.9);
             part = offered;
 
-            screen.CloseScene();
-            PlayerWorld.WaitForEnd<GameScene>();
+            ClientWorld.RunUntilReload(() => App.Instance.Reload("The player starts it again"));
+            ClientWorld.RunUntilStarted();
+            deal = Event.Instance;
             screen = OpenGame(world);
             board = screen.collectableView!.manager!;
             PlayerWorld.RunUntil(() => screen.offerView!.IsOpen);
-            var before = deal.Data;
+            var before = deal.Data!;
             // Whoever taps both at once gets what he tapped first.
             foreach (var button in takesOffer ? new[] { screen.offerView!.takeOfferBtn!, screen.offerView.rejectOfferBtn! } : [screen.offerView!.rejectOfferBtn!, screen.offerView.takeOfferBtn!])
                 button.OnPointerClick(new PointerEvent(0));
             PlayerWorld.RunUntil(() => deal.Data != before);
-            if (deal.Data.Status == GameStatus.Collectable) PlayerWorld.RunUntil(() => Closed(board).Count > 0);
+            if (deal.Data!.Status == GameStatus.Collectable) PlayerWorld.RunUntil(() => Closed(board).Count > 0);
         }
 
         long won = deal.Data.Chips, chips = world.Chips;
         if (!takesOffer) Assert.Equal(deal.Data.Rewards![deal.Data.Locked!.Value], won);
+        screen.CloseScene();
+        PlayerWorld.WaitForEnd<GameScene>();
+        screen = OpenGame(world);
         PlayerWorld.RunUntil(() => screen.claimView!.IsOpen);
         world.Faults.Add(new Fault("deal-or-no-deal/claim") { Body = """{"status":1}""", Times = 1 });
         screen.claimView!.OnTapClaim();

@@ -7,6 +7,7 @@ using Source.Events.TreasureQuest.Components;
 using Source.Events.TreasureQuest.Components.Rewards;
 using Source.Events.TreasureQuest.Network;
 using Source.Events.TreasureQuest.Scenes;
+using Source.Features.JokerBailout;
 using Tests.Backend;
 using Tests.Core;
 using static Tests.Backend.TestBackend;
@@ -79,7 +80,7 @@ public class TreasureQuestTests
         using var world = new PlayerWorld(level: 3, typeof(Event));
         var quest = Event.Instance;
         PlayerWorld.RunUntil(() => quest.Data != null);
-        for (int i = 0; i < 8; i++) world.Bet(100);
+        EarnThrow();
         PlayerWorld.RunUntil(() => quest.Data!.AmountThrows == 3);
 
         quest.OpenGameScene();
@@ -97,7 +98,8 @@ public class TreasureQuestTests
 
         while (quest.Data!.Status != GameStatus.Collectable)
         {
-            for (int i = 0; i < 8; i++) world.Bet(100);
+            EarnThrow();
+            PlayerWorld.RunUntil(() => quest.Data!.AmountThrows > 0);
             board.RollDice();
             PlayerWorld.RunUntil(() =>
             {
@@ -113,6 +115,42 @@ public class TreasureQuestTests
         PlayerWorld.Wait<NextStageLayer>().CloseScene();
         PlayerWorld.WaitForEnd<NextStageLayer>();
         PlayerWorld.RunUntil(() => quest.Data is { Stage: 1, Status: GameStatus.Running });
+
+        void EarnThrow()
+        {
+            for (int i = 0; i < 8; i++) world.Bet(100);
+            world.Advance(0.1); // until the reels stand still
+        }
+    }
+
+    [Fact]
+    public void WhoHasNoThrowBuysOne()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var quest = Event.Instance;
+        PlayerWorld.RunUntil(() => quest.Data != null);
+        while (quest.Data!.AmountThrows > 0) ClientWorld.Await(quest.SendDiceRollRequest());
+        quest.OpenGameScene();
+        PlayerWorld.Wait<GameScene>().RollDice();
+        PlayerWorld.Wait<NoDiceLayer>().GoToShop();
+
+        var shop = PlayerWorld.Wait<BuyDiceLayer>();
+        world.Faults.Add(new Fault("board-game2/game/dice/roll/buy") { Body = """{"status":1}""", Times = 1 });
+        shop.OnTapBuyRolls();
+        PlayerWorld.RunUntil(() => shop.buy!.trouble!.ActiveSelf);
+        world.Faults.Add(new Fault("board-game2/game/dice/roll/buy") { Drop = Drop.AfterWork, Times = 1 });
+        int jokers = App.Instance.Data.User.WalletJoker;
+        shop.OnTapBuyRolls();
+        PlayerWorld.WaitForEnd<BuyDiceLayer>();
+        PlayerWorld.RunUntil(() => App.Instance.Data.User.WalletJoker < jokers);
+        Assert.Equal((1, jokers - 3), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
+
+        world.Let((_, player) => player.TryPayJokers(player.Jokers));
+        world.Refresh();
+        quest.OpenBuyDiceLayer();
+        PlayerWorld.Wait<BuyDiceLayer>().OnTapBuyRolls();
+        PlayerWorld.Wait<JokerBailoutScene>();
+        Assert.Equal(1, quest.Data.AmountThrows);
     }
 
     [Theory]
