@@ -73,7 +73,7 @@ public class TreasureQuestTests
     private static async Task<JsonNode> Play(TestBackend backend, Guest guest, string what) =>
         (await backend.Post($"board-game2/game/{what}", new { guest.SessionId }))["data"]!;
 
-    /// <summary>The first answer gets lost, the player leaves on the way, and the treasure cannot be collected at once.</summary>
+    /// <summary>The first answer gets lost, the player leaves on the way, starts the program again, and cannot collect the treasure at once.</summary>
     [Fact]
     public void TheBoardLeadsToTheTreasureAndToTheNextOne()
     {
@@ -107,6 +107,11 @@ public class TreasureQuestTests
                 return !board.IsRolling && !RewardLayer.IsOpen;
             });
         }
+        ClientWorld.RunUntilReload(() => App.Instance.Reload("The player starts it again"));
+        ClientWorld.RunUntilStarted();
+        quest = Event.Instance;
+        PlayerWorld.RunUntil(() => quest.Data != null);
+        quest.OpenGameScene();
         var treasure = PlayerWorld.Wait<FinalRewardLayer>(); // by itself after a while
         world.Faults.Add(new Fault("board-game2/game/collect") { Body = """{"status":1}""", Times = 1 });
         treasure.OnTapCollect();
