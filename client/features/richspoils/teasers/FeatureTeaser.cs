@@ -1,5 +1,6 @@
 using Source.Core;
 using Source.Core.Teasers;
+using Source.Events.RichSpoils.Network;
 
 namespace Source.Events.RichSpoils.Teasers;
 
@@ -8,20 +9,23 @@ public class FeatureTeaser : DefaultFeatureTeaser
 {
     public override void Initialize(Teaser teaser)
     {
+        if (progressBar != null) countDownContent = null; // both have one place
         base.Initialize(teaser);
         Event.Instance.Updated += UpdateFeatureTeaser;
         UpdateFeatureTeaser(Event.Instance);
     }
 
-    protected virtual void UpdateFeatureTeaser(Event deal)
+    private void UpdateFeatureTeaser(Event deal)
     {
         SetBadgeVisibility(deal.HasNotification);
         if (ProgressBar == null) return;
         ProgressBar.SceneObject.SetActive(deal.Data != null);
         if (deal.Data is not { Max: > 0 } data) return;
-        Progress = (float)data.Amount / data.Max;
+        Progress = ProgressOf(data);
         ProgressLabel = $"{data.Amount}/{data.Max}";
     }
+
+    protected virtual float ProgressOf(DataResponse data) => (float)data.Amount / data.Max;
 
     protected override void ClickedInLobbyScene()
     {
