@@ -26,8 +26,10 @@ public class RichSpoilsTests
         var board = screen.collectableView!.manager!;
 
         world.Faults.Add(new Fault("deal-or-no-deal/setLocked") { Drop = Drop.AfterWork, Times = 1 });
+        var tapped = Closed(board)[0];
         Tap(board);
-        Assert.Equal((true, 16, 5), (board.IsUserLockSuitcase, Closed(board).Count + 1, deal.Data!.Needed));
+        Assert.Equal((true, 15, 5), (board.IsUserLockSuitcase, Closed(board).Count, deal.Data!.Needed));
+        Assert.Equal((false, deal.Data.Locked), (tapped.SceneObject.ActiveSelf, tapped.TargetIndex)); // whatever the backend has drawn
 
         world.Faults.Add(new Fault("deal-or-no-deal/setPicked") { Body = """{"status":1}""", Times = 1 });
         Tap(board);
@@ -99,17 +101,18 @@ public class RichSpoilsTests
         PlayerWorld.RunUntil(() => !board.IsBusy);
     }
 
-    /// <summary>The end of the event pays what the player has not claimed.</summary>
+    /// <summary>The end of the event pays what the banker would offer, and closes the screen with all that belongs to it.</summary>
     [Fact]
     public void AnUnfinishedDealIsPaidAtTheEnd()
     {
         using var world = new PlayerWorld(level: 3, typeof(Event));
-        OpenGame(world);
+        OpenGame(world).UpdateSoundStatus(false);
         long chips = world.Chips;
         world.Advance(60 * 5);
         world.Refresh();
         PlayerWorld.WaitForEnd<GameScene>();
         Assert.InRange(world.Chips, chips + 1000, chips + 50_000);
+        Assert.False(AudioManager.Instance.Muted);
     }
 
     [Fact]
