@@ -12,7 +12,11 @@ namespace Source.Events.DinoDigger.Components.GameMap;
 /// <summary>Waves that run over the grass where a detector was used.</summary>
 public sealed class DetectorFx : Component
 {
-    protected override void OnEnable() => SceneObject.PlayChildrenAnimations("waves");
+    public void Play(Vector2 position)
+    {
+        Box!.AnchoredPosition = position;
+        SceneObject.PlayChildrenAnimations("waves");
+    }
 }
 
 /// <summary>How far the player's own dig is.</summary>
@@ -49,12 +53,15 @@ public sealed class TileReward : RewardPrefab
 {
     private const double Rest = 0.5, FadeTime = 0.5;
 
+    /// <summary>From the middle of the map: further out it would leave the panel.</summary>
+    private const float FurthestPlace = 84;
+
     public SkinableText? titleTxt, amountTxt;
     public CanvasGroup? canvasGroup;
 
     public void Show(RewardData reward, Vector2 position, double seconds, PrefabPool<TileReward> pool)
     {
-        Box!.AnchoredPosition = position;
+        Box!.AnchoredPosition = position with { X = Math.Clamp(position.X, -FurthestPlace, FurthestPlace) };
         canvasGroup!.Alpha = 1;
         Reward = reward.ToReward();
         SceneObject.PlayChildrenAnimations("pop");

@@ -177,8 +177,8 @@ public sealed class MapController : SwitchViewController
             if (GetTile(record.X, record.Y) is not { } tile) continue;
             if (record.Center && !_detectorsFx.ContainsKey(record.Coordinate))
             {
-                var effect = _detectorsFx[record.Coordinate] = _detectorFxPool.Spawn()!;
-                effect.Box!.AnchoredPosition = tile.position;
+                _detectorsFx[record.Coordinate] = _detectorFxPool.Spawn()!;
+                _detectorsFx[record.Coordinate].Play(tile.position);
             }
             tile.DiscoverDetectedBone(record);
         }
