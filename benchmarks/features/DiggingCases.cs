@@ -29,8 +29,6 @@ internal static class DiggingCases
             panel.Activate();
         });
         while (panel == null) Wait();
-        // What else there is would draw frames of its own.
-        foreach (var other in Display.Canvases.Where(other => other != canvas).ToArray()) other.SceneObject.SetActive(false);
         var service = new Service("ws://nowhere");
         service.OnGameStatusChanged += dig.UpdateGameStatus;
         service.OnGameDataUpdated += dig.UpdateGameData;
@@ -39,6 +37,9 @@ internal static class DiggingCases
         service.OnDetectorDataChanged += dig.UpdateDetectorData;
         Tell(1);
         for (int i = 0; i < 200; i++) Wait();
+        // What else there is would draw frames of its own.
+        foreach (var other in Display.Canvases.Where(other => other != canvas).ToArray()) other.SceneObject.SetActive(false);
+        Wait();
 
         int drawn = Enumerable.Range(0, Messages).Count(_ => Tell(1));
         return Tell(2) ? drawn : throw new InvalidOperationException("News are not drawn either.");

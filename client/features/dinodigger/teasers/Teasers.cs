@@ -1,3 +1,4 @@
+using System.Numerics;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Core;
 using Source.Core.Teasers;
@@ -39,6 +40,8 @@ public sealed class TabTeaser : DefaultFeatureTeaser
         bool isPlaying = data is { Status: GameStatus.Playing };
         stages!.SceneObject.Parent!.SetActive(isPlaying);
         shovelsCount!.SceneObject.Parent!.SetActive(isPlaying);
+        // The rows need its place, and its own timer would show it again.
+        countDownContent!.Transform.LocalScale = isPlaying ? Vector3.Zero : Vector3.One;
         if (!isPlaying) return;
         var stage = data!.GameData?.Stages;
         stages.Value = $"{stage?.Current}/{stage?.Total}";
