@@ -103,7 +103,8 @@ public sealed class DinoDigger : IFeature
         var place = call.Part("data") is { } tile && tile.Number("x") is >= 1 and <= Columns and var x && tile.Number("y") is >= 1 and <= Rows and var y
             ? (int)((y - 1) * Columns + x - 1)
             : throw new Refusal(Refusal.BadRequest, "There is no such tile.");
-        if (game.Status != Playing || game.NextStageAt != null) throw new Refusal(Refusal.NotAllowed, "Nobody digs now.");
+        // Nobody pays for a dig that the end would interrupt.
+        if (game.Status != Playing || game.NextStageAt != null || game.Until < _host.Now + DigTime) throw new Refusal(Refusal.NotAllowed, "Nobody digs now.");
         if (!game.Map[place].IsHidden) throw new Refusal(Refusal.NotAllowed, "Somebody has dug there already.");
         switch (call.Text("type"))
         {
