@@ -106,10 +106,19 @@ public class DinoDiggerTests
         world.Bet(1000);
         PlayerWorld.RunUntil(() => Data!.Status == GameStatus.Pending);
         var service = Event.Instance.Service!;
-        world.Client.Backend.Faults.Add(new Fault("heartbeat") { Spoil = text => text.Replace("competitions3", "over") });
+        world.Faults.Add(new Fault("heartbeat") { Spoil = text => text.Replace("competitions3", "over") });
         world.Refresh();
         PlayerWorld.RunUntil(() => !Event.Instance.IsActive);
         Assert.Equal(PushState.Closed, service.SocketState);
+
+        // When nobody says where the next one is, the next heartbeat asks again.
+        world.Faults.Clear();
+        world.Faults.Add(new Fault("competitions3/initData") { Body = """{"status":1}""", Times = 1 });
+        world.Refresh();
+        PlayerWorld.RunUntil(() => Event.Instance.IsActive && !App.Instance.Api.IsBusy);
+        Assert.Null(Event.Instance.Service);
+        world.Refresh();
+        PlayerWorld.RunUntil(() => Event.Instance.Service is { SocketState: PushState.Open });
     }
 
     /// <summary>Another game may have begun while nobody listened: on its map the grass is whole again.</summary>
