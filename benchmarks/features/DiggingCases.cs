@@ -20,7 +20,10 @@ internal static class DiggingCases
         using var lobby = new LobbyRun(60, new Dig());
         var canvas = new SceneObject("Beside a game").AddComponent<Canvas>();
         canvas.SortingOrder = 1000;
+        // Perhaps the event is on just now, with news of its own.
         var dig = Event.Instance;
+        lobby.Backend.Faults.Add(new Fault("competitions3/initData") { Status = 503 });
+        dig.Service?.Reset();
         GameTeaser? panel = null;
         dig.GetTeaser(TeaserType.Game)![0].Load(loaded =>
         {
