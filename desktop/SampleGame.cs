@@ -99,6 +99,7 @@ internal static class SampleGame
         : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
         : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
         : name == "data" && text.Contains("\"step\"") ? JsonConvert.DeserializeObject<Source.Features.Bailout.DataResponse>(text)!
+        : name == "items" && text.StartsWith('[') ? JsonConvert.DeserializeObject<List<Source.Events.DinoDigger.Network.Responses.ShopData>>(text)!
         : name == "items" ? JsonConvert.DeserializeObject<GetItemsResponse>(text)!
         : name == "box" ? JsonConvert.DeserializeObject<BoxData>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
