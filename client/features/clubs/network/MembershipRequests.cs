@@ -47,7 +47,7 @@ public abstract class ClubDataRequest : FullClubRequest
     protected ClubDataRequest(string path, Club club) : base(path)
     {
         AddField("name", club.name);
-        AddField("logo", club.LogoSlug);
+        AddField("logo", club.PureLogoSlug);
         AddField("accessRule", club.accessRule.ToString().ToLowerInvariant());
         AddField("locale", LocalizationManager.CulturalInfoToLocaleLong(LocalizationManager.LocaleLongToCulturalInfo(club.locale)));
         AddField("levelMin", Math.Max(1, club.levelMin));
