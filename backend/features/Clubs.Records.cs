@@ -21,6 +21,9 @@ public sealed partial class Clubs
     private static readonly string[] BeastLogos = ["bears", "lions", "crowns"];
     private static readonly string[] LastLogo = ["comets"];
 
+    /// <summary>Clients give them to clubs with certain words in their description.</summary>
+    private static readonly string[] LogosByWord = ["logo_qnb", "logo_rvp", "logo_hlv"];
+
     /// <summary>Name, sign and description; the second half speaks German.</summary>
     private static readonly (string Name, string Logo, string Text)[] Circles =
     [

@@ -42,7 +42,9 @@ public sealed partial class Clubs : IFeature
         host.RoundPlayed += Follow;
         host.PaymentMade += Remember;
         host.Every(TimeSpan.FromSeconds(2), LetTimePass);
-        host.WritingSettings += settings => settings["clubs_help_video_ids"] = Json.ToNode(new { en_GB = "clubs", de_DE = "clubs-de" });
+        // Clients look for films below "embed".
+        host.Serve("/embed", Path.Combine(AppContext.BaseDirectory, "embed"));
+        host.WritingSettings += settings => settings["clubs_help_video_ids"] = Json.ToNode(new Dictionary<string, string> { ["en_GB"] = "clubs.html", ["de_DE"] = "clubs-de.html" });
 
         Answer("user/get", call => Describe(Enter(call.Player)));
         Answer("club/get", call => All.FirstOrDefault(club => club.Id == call.Text("uuid")) is { } club ? Describe(club) : throw new Refusal(NothingFound, "There is no such club."));
@@ -275,7 +277,7 @@ public sealed partial class Clubs : IFeature
         Check(!(name + description).Any(letter => char.IsControl(letter) && letter != '\n'), "There are letters in it that nobody can read.", "Darin sind Zeichen, die niemand lesen kann.");
         Check(All.All(other => other == club || !other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)), "Another club has this name already.", "Ein anderer Club heißt schon so.");
         Check(description.Length <= LongestDescription, $"A description has at most {LongestDescription} letters.", $"Eine Beschreibung hat höchstens {LongestDescription} Buchstaben.");
-        Check(LogosFor(club).Contains(logo) || logo == club.Logo, "This sign is not for your club yet.", "Dieses Zeichen hat dein Club noch nicht.");
+        Check(LogosFor(club).Contains(logo) || logo == club.Logo || LogosByWord.Contains(logo), "This sign is not for your club yet.", "Dieses Zeichen hat dein Club noch nicht.");
         Check(Locales.Contains(locale), "No club speaks this language.", "Diese Sprache spricht kein Club.");
         Check(level <= call.Player.Level || level == club.LevelMin, "You have not reached this level yourself.", "Dieses Level hast du selbst noch nicht.");
         (club.Name, club.Description, club.Logo, club.Locale, club.LevelMin) = (name, description, logo, locale, level);
