@@ -9,6 +9,9 @@ public sealed class ClubOverview : Component
     public ClubCard? clubMainInfo;
     public SkinableText? memberAmount;
     public MemberCard? memberCardPrefab;
+
+    /// <summary>A window for each place that is free.</summary>
+    public SceneObject? freePlace;
     public Box? memberCardHolder;
 
     /// <summary>What members see, and what the leader sees while he changes something.</summary>
@@ -17,6 +20,7 @@ public sealed class ClubOverview : Component
 
     /// <summary>In the order in which they are shown.</summary>
     private readonly List<MemberCard> memberCardInstances = [];
+    private readonly List<SceneObject> _freePlaces = [];
 
     private MemberCard.MemberViewMode _mode;
 
@@ -35,7 +39,14 @@ public sealed class ClubOverview : Component
         jackpotOverview?.SetActive(clubs.ClubJackpot != null);
         UpdateMemberCards(clubs.ClubMembers);
         clubMainInfo?.Club = club;
+        ShowFreePlaces(club.userTotal - clubs.ClubMembers.Length);
         memberAmount?.Value = $"{club.userCurrent}/{club.userTotal}";
+    }
+
+    private void ShowFreePlaces(int count)
+    {
+        for (; _freePlaces.Count < count; _freePlaces.Add(freePlace!.Copy(memberCardHolder!.SceneObject))) { }
+        for (int i = 0; i < _freePlaces.Count; i++) _freePlaces[i].SetActive(i < count);
     }
 
     /// <summary>Each member keeps his card while others come and go, so nobody presses a button that has just become another's.</summary>

@@ -31,6 +31,8 @@ public sealed class CreateClub : Component
     protected override void OnCreate()
     {
         Clubs.Updated += OnUpdated;
+        // How many will come nobody knows yet.
+        clubCard!.membersTrait?.SceneObject.SetActive(false);
         ClearTemplate();
     }
 
@@ -69,8 +71,6 @@ public sealed class CreateClub : Component
             locale = LocalizationManager.CulturalInfoToLocaleLong(languageDropdown!.Language),
             levelMin = levelSetting!.MinLevel,
             accessRule = privateToggle!.IsOn ? Club.ClubAccessRule.Private : Club.ClubAccessRule.Public,
-            userCurrent = 1,
-            userTotal = 1,
         };
         clubCard!.Club = currentClubData;
         createButton!.Disabled = _isSending || !IsClubValid(currentClubData);

@@ -2,6 +2,8 @@ using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
+using Source.Components.Touch;
+using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Features.Clubs.Components;
 using Source.Utils;
@@ -76,4 +78,10 @@ public sealed class ClubsPopupScene : SceneController
         callback?.Invoke();
         CloseScene();
     }
+}
+
+/// <summary>All that lies round the popup; the Escape key taps it, too.</summary>
+public sealed class Surroundings : CloseButton
+{
+    protected override void ActualClick() => SceneObject.Scene!.GetSceneController<ClubsPopupScene>()?.ScreenClicked();
 }

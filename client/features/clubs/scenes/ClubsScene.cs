@@ -1,8 +1,10 @@
 using Engine;
 using Source.Components.Common;
 using Source.Components.SwitchView;
+using Source.Components.Touch;
 using Source.Core;
 using Source.Core.SceneManagement;
+using Source.Data;
 using Source.Features.Clubs.Components;
 using Source.Features.Clubs.Network.Request;
 using Source.Utils;
@@ -117,7 +119,12 @@ public sealed class ClubsScene : SceneController
     private void AskAboutRequests(Feature clubs)
     {
         if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId)) is not { } asking) return;
-        Feature.ShowPopup(PopupLayouts.AcceptMember(asking, () => Decide(new MemberConfirmRequest(asking.userId)), () => Decide(new MemberRefuseRequest(asking.userId))));
+        // The leader wants to read a name.
+        AvatarDataCache.Load([asking.userId], _ =>
+        {
+            if (!IsClosing && clubs.IsUserClubLeader && clubs.GetClubMember(asking.userId) == asking)
+                Feature.ShowPopup(PopupLayouts.AcceptMember(asking, () => Decide(new MemberConfirmRequest(asking.userId)), () => Decide(new MemberRefuseRequest(asking.userId))));
+        });
 
         async void Decide(ClubsRequest<Network.Response.MemberResponse> request)
         {
@@ -183,4 +190,10 @@ public sealed class ClubsScene : SceneController
         infoVideo!.SceneObject.SetActive(shows);
         if (!shows) infoVideo.Reset();
     }
+}
+
+/// <summary>Goes back by one view; the Escape key taps it, too.</summary>
+public sealed class BackButton : CloseButton
+{
+    protected override void ActualClick() => SceneObject.Scene!.GetSceneController<ClubsScene>()?.BackOrClose();
 }
