@@ -106,6 +106,7 @@ internal static class SampleGame
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
         : name == "JackpotWheelData" ? JsonConvert.DeserializeObject<JackpotWheelResponseData>(text)!
         : name == "popupData" ? text == "question" ? PopupLayouts.ShowPurchase(PopupLayouts.NoAction, PopupLayouts.NoAction, static _ => { }) : PopupLayouts.NotificationRequestPending()
+        : name == "clubRank" ? JsonConvert.DeserializeObject<Source.Features.Clubs.ClubRank>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
         : int.TryParse(text, out int number) ? number

@@ -52,6 +52,7 @@ public static class PopupLayouts
     public static PopupData NotificationClubLeft() => NotifyOf(NotificationType.Positive, "clubs.popup_notification_left_club");
     public static PopupData NotificationSearchingForClubs() => Notify(NotificationType.Wait, Translate("clubs.search_for_a_club"), closable: false);
     public static PopupData NotificationNoClubFound() => NotifyOf(NotificationType.Negative, "clubs.search_no_club_found");
+    public static PopupData NotificationNotSent() => NotifyOf(NotificationType.Negative, "clubs.not_sent");
     public static PopupData NotificationBanned(DateTime bannedUntil) =>
         Notify(NotificationType.Negative, $"{Translate("clubs.popup_notification_banned")}\n{bannedUntil.DateTimeFormatted()}");
 
