@@ -30,7 +30,7 @@ public sealed partial class Clubs
         var now = _host.Now;
         if (club.At == default) club.At = now;
         if (now - club.At < TimeSpan.FromSeconds(1) && club.Challenge != null) return;
-        // While nobody was there nothing has happened.
+        // Of the time when nobody was there only so much counts.
         var minutes = Math.Min((now - club.At).TotalMinutes, LengthOfChallenge.TotalMinutes);
         bool isNewMinute = club.At.UtcTicks / TimeSpan.TicksPerMinute != now.UtcTicks / TimeSpan.TicksPerMinute;
         club.At = now;

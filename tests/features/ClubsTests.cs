@@ -1,13 +1,12 @@
 using Backend.Core;
-using Source.Components.Common;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Clubs;
 using Source.Features.Clubs.Components;
 using Source.Features.Clubs.Network;
 using Source.Features.Clubs.Network.Request;
 using Source.Features.Clubs.Scenes;
-using Newtonsoft.Json.Linq;
 using Tests.Core;
 
 namespace Tests.Features;
@@ -109,6 +108,26 @@ public class ClubsTests
         PlayerWorld.RunUntil(() => !edit.IsActiveAndEnabled);
         Assert.Equal("All new", Clubs.MyClub!.description);
         Assert.Empty(world.Client.Failures);
+    }
+
+    [Fact]
+    public void WhatTheBackendWritesIsReadAsItIsMeant()
+    {
+        using var world = ClientWorld.WithFeatures(typeof(Feature));
+        var challenge = JsonConvert.DeserializeObject<ClubChallenge>("""
+            { "status": 0, "taskTotal": 4, "taskFinished": 3, "tasks": [
+                { "taskId": 1, "type": "spin-count", "status": 3 }, { "taskId": 2, "type": "win-sum", "status": "running" },
+                { "taskId": 3, "type": "spin-min-bet-count", "status": 2, "rewards": [{ "type": "chips", "amount": 50 }, { "type": "clubsvaultsymbol", "amount": 1 }] }],
+              "vault": { "symbolTotal": 4, "symbolCollected": [{ "position": 1, "symbol": "key" }], "rewards": [{ "type": "Chips", "amount": 700 }] } }
+            """)!;
+        Assert.Equal((3, Source.Features.Clubs.Task.TaskTypes.SpinMinBetCount, "clubsvaultsymbol"), (challenge.CurrentTask!.taskId, challenge.CurrentTask.type, challenge.CurrentTask.Rewards[1].Key));
+        Assert.Equal(("clubs/challenge/vault/img_safe_4_open", 3, 700), (challenge.OpenVaultImageAddress, challenge.vault!.MissingKeys, challenge.vault.ChipsReward));
+        Assert.Equal(1, new ClubChallenge().VaultStyling);
+
+        var jackpot = JsonConvert.DeserializeObject<Jackpot>("""{ "payout": { "userShares": [{ "userId": "a", "chipAmount": 500, "winner": false }, { "userId": "b", "chipAmount": 900 }, { "userId": "c", "chipAmount": 100, "winner": true }] } }""")!;
+        Assert.Equal([100, 500, 900], jackpot.payout!.UserShares.Select(share => share.chipAmount));
+        var club = JsonConvert.DeserializeObject<Club>("""{ "logo": "owls", "description": "RVPlim and Quenbrik", "rankUnlockNext": { "type": "club-logo-set", "logoSetLogos": ["a"] } }""")!;
+        Assert.Equal(("logo_qnb", "owls", UnlockFeature.FeatureType.NewLogoSet), (club.LogoSlug, club.PureLogoSlug, club.rankUnlockNext!.type));
     }
 
     [Fact]

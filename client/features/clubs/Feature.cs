@@ -1,8 +1,6 @@
 using Engine;
 using Source.Core;
 using Source.Core.Feature;
-using Source.Core.Payment;
-using Source.Core.SceneManagement;
 using Source.Core.Teasers;
 using Source.Data;
 using Source.Features.Clubs.Network;

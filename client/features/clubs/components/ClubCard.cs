@@ -64,9 +64,18 @@ public sealed class ClubCard : LayoutFixer
         membersTrait?.Text = $"{club.userCurrent}/{club.userTotal}";
         accessTrait?.IconAddress = $"clubs/icons/{club.accessRule.ToLowerString()}_ico";
         if (manageButton != null && leaveButton != null)
-            (manageButton.Hidden, leaveButton.Hidden) = (!Feature.Instance.IsUserClubLeader, Feature.Instance.IsUserClubLeader);
+        {
+            Hide(manageButton, !Feature.Instance.IsUserClubLeader);
+            Hide(leaveButton, Feature.Instance.IsUserClubLeader);
+        }
         if (joinText != null && joinIcon != null) ShowJoining(club);
         FixMyLayouts();
+    }
+
+    /// <summary>Buttons move each time that they are told, and clubs change every few seconds.</summary>
+    private static void Hide(DefaultButton button, bool hidden)
+    {
+        if (button.Hidden != hidden) button.Hidden = hidden;
     }
 
     private void ShowJoining(Club club)

@@ -1,5 +1,4 @@
 using Engine;
-using Source.Components.Common;
 using Source.Components.Touch;
 using Source.Core.Localization;
 using Source.Features.Clubs.Network.Request;
