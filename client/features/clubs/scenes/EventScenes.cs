@@ -114,7 +114,7 @@ public sealed class OpenVaultScene : SceneController
         if (_isBusy || Challenge is not { } challenge) return;
         SetBusy(true);
         shine?.Play();
-        bool isCollected = await new VaultCollectRequest().RequestAsync() != null;
+        bool isCollected = await new VaultCollectRequest().RequestAsync() is { Data.status: Vault.VaultStatus.Collected };
         if (!this.IsAlive() || IsClosing) return;
         if (!isCollected)
         {
@@ -166,7 +166,7 @@ public sealed class BuyMissingKeysScene : SceneController
     {
         if (_isBusy || Vault is not { } vault || App.Instance.Data.User.TryJokerBailout(vault.unlockJokerPrice, static () => { })) return;
         SetBusy(true);
-        bool isBought = await new VaultUnlockRequest(vault.unlockJokerPrice).RequestAsync() != null;
+        bool isBought = await new VaultUnlockRequest(vault.unlockJokerPrice).RequestAsync() is { Data.status: not Vault.VaultStatus.Locked };
         if (!this.IsAlive()) return;
         SetBusy(false);
         if (isBought) CloseScene();

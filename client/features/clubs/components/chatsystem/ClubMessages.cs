@@ -22,6 +22,8 @@ public sealed class Divider : Component
 /// <summary>The hall where everybody talks. It changes nothing itself: what the backend tells becomes the column.</summary>
 public sealed class ClubMessages : SwitchViewController
 {
+    /// <summary>So many rows more each time the player pulls: years of talk need not stand there.</summary>
+    private const int Page = 100;
     private const double TimeToArrange = 0.2, PauseAfterPage = 2;
 
     private static readonly HashSet<string> Special =
@@ -41,6 +43,7 @@ public sealed class ClubMessages : SwitchViewController
 
     /// <summary>By what they show, so that those that stay are not made anew.</summary>
     private Dictionary<(char Kind, long Id), Component> _rows = [];
+    private int _window = Page;
     private bool _showsUsers = true, _showsSystem = true, _isLoading, _isPosting, _hasAll;
 
     private static Feature Clubs => Feature.Instance;
@@ -74,8 +77,13 @@ public sealed class ClubMessages : SwitchViewController
         Component? pinned = null;
         var day = DateTime.MinValue;
         bool isNew = false;
-        foreach (var message in messages ?? [])
+        foreach (var message in messages?.Where((message, i) => message.pinned || i >= messages.Length - _window) ?? [])
         {
+            if (message.pinned)
+            {
+                pinned = ShowRow(message);
+                continue;
+            }
             if (UnixTime.ToWallClock(message.Created).Date is var date && date != day)
             {
                 day = date;
@@ -91,17 +99,21 @@ public sealed class ClubMessages : SwitchViewController
                 Log.Error("[Symbols System Message]: Message Slug is null!", "clubs");
                 continue;
             }
-            var row = (MessagePrefabBase)Keep(('m', message.messageId), () => TemplateFor(message).Copy(Column));
-            row.Show(message);
-            if (message.pinned) pinned = row;
-            else order.Add(row);
+            order.Add(ShowRow(message));
         }
         if (pinned != null) order.Add(pinned);
         foreach (var (key, row) in before)
             if (!_rows.ContainsKey(key)) row.SceneObject.Destroy();
         for (int i = 0; i < order.Count; i++)
             if (Column.Children[i] != order[i].SceneObject) order[i].SceneObject.SiblingIndex = i;
-        ApplyFilters();
+
+        MessagePrefabBase ShowRow(Message message)
+        {
+            var row = (MessagePrefabBase)Keep(('m', message.messageId), () => TemplateFor(message).Copy(Column));
+            row.Show(message);
+            row.SceneObject.SetActive(message.type == Message.MessageType.User ? _showsUsers : _showsSystem);
+            return row;
+        }
 
         Component Keep((char, long) key, Func<Component> make) => _rows[key] = before.TryGetValue(key, out var row) ? row : make();
     }
@@ -142,19 +154,13 @@ public sealed class ClubMessages : SwitchViewController
     public void SetFilterUserMessages(bool active)
     {
         _showsUsers = active;
-        ApplyFilters();
+        UpdateMessages(Clubs.Messages);
     }
 
     public void SetFilterSystemMessages(bool active)
     {
         _showsSystem = active;
-        ApplyFilters();
-    }
-
-    private void ApplyFilters()
-    {
-        foreach (var row in _rows.Values)
-            if (row is MessagePrefabBase message) message.SceneObject.SetActive(message.MessageData.type == Message.MessageType.User ? _showsUsers : _showsSystem);
+        UpdateMessages(Clubs.Messages);
     }
 
     // ---- older ones
@@ -167,14 +173,22 @@ public sealed class ClubMessages : SwitchViewController
 
     private async void LoadMoreMessages()
     {
-        if (_isLoading || _hasAll || Clubs.Messages is not { Length: > 0 } messages) return;
+        if (_isLoading || Clubs.Messages is not { Length: > 0 } messages) return;
+        bool isHeld = messages.Length > _window;
+        if (_hasAll && !isHeld) return;
         _isLoading = true;
+        _window += Page;
         var seen = Column.Children.FirstOrDefault(row => row.GetComponent<MessagePrefabBase>() != null);
-        var answer = await new GetMessagesRequest(messages.Min(message => message.Created), add: true).RequestAsync();
-        if (!this.IsAlive()) return;
-        // The second in which the oldest one was written comes along again.
-        _hasAll = answer != null && Clubs.Messages!.Length == messages.Length;
-        if (answer != null && !_hasAll) this.DelayAction(() =>
+        if (isHeld) UpdateMessages(messages);
+        else
+        {
+            var answer = await new GetMessagesRequest(messages.Min(message => message.Created), add: true).RequestAsync();
+            if (!this.IsAlive()) return;
+            // The second in which the oldest one was written comes along again.
+            isHeld = Clubs.Messages!.Length > messages.Length;
+            _hasAll = answer != null && !isHeld;
+        }
+        if (isHeld) this.DelayAction(() =>
         {
             if (seen.IsAlive()) chatScrollRect!.ScrollToChild(seen!.Box);
         }, TimeToArrange);

@@ -27,7 +27,8 @@ public abstract class MessagePrefabBase : Component
     /// <summary>Whether it is new changes nothing about its looks.</summary>
     public void Show(Message message)
     {
-        if (message with { isNew = false } != _message with { isNew = false }) MessageData = message;
+        message.isNew = false;
+        if (message != _message) MessageData = message;
     }
 
     protected abstract void SetAppearance(Message message);
