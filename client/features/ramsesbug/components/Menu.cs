@@ -1,0 +1,40 @@
+using Engine;
+using Source.Components.Common;
+
+namespace Source.Events.RamsesBug.Components;
+
+/// <summary>The bugs that the player has, and the choice between the two games.</summary>
+public sealed class Menu : Component
+{
+    public DefaultButton? playButtonNormal;
+
+    /// <summary>One for each bug: what he has, and what is missing.</summary>
+    public List<Image> bugs = [], bugOutlines = [];
+    public List<TweenAnimation> hideAnimations = [];
+
+    protected override void OnCreate()
+    {
+        Event.Instance.Updated += Refresh;
+        Refresh(Event.Instance);
+    }
+
+    private void Refresh(Event wall)
+    {
+        for (int i = 0; i < bugs.Count; i++) bugs[i].Enabled = i < wall.BugsCollected;
+        for (int i = 0; i < bugOutlines.Count; i++) bugOutlines[i].Enabled = i >= wall.BugsCollected;
+        playButtonNormal!.Disabled = !wall.EnoughBugsCollected;
+        var label = playButtonNormal.SceneObject.GetComponentInChildren<LocalizedText>(includeInactive: true)!;
+        if (wall.EnoughBugsCollected) label.TranslationSlug = "ramsesbug.play_now";
+        else
+        {
+            label.TranslationSlug = wall.BugsMissing == 1 ? "ramsesbug.one_more_bug" : "ramsesbug.amount_more_bug";
+            label.AddReplacement("amount", wall.BugsMissing.ToString());
+        }
+    }
+
+    public void HideMenu() => hideAnimations.ForEach(animation => animation.Tween?.Play());
+
+    public void ShowMenu() => hideAnimations.ForEach(animation => animation.Tween?.PlayBackwards());
+
+    protected override void OnDestroy() => Event.Instance?.Updated -= Refresh;
+}
