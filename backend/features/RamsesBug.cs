@@ -21,8 +21,8 @@ public sealed class RamsesBug : IFeature
     /// <summary>The same in stakes. The middle door holds the sum that the player was promised.</summary>
     private static readonly double[] RiskPrizes = [0.2, 2, 0, double.NaN, 0, 2, 0.2];
 
-    /// <summary>What a door may hold and yet be as open as any other, in bets and in stakes: see <see cref="Drop"/>.</summary>
-    private const double Worth = 1, RiskWorth = 0.3;
+    /// <summary>What a bug is worth, in bets and in stakes. Three of them never bring back a whole stake on the average.</summary>
+    internal const double Worth = 1, RiskWorth = 0.3;
 
     private readonly BugWall _wall = new(Path.Combine(AppContext.BaseDirectory, "ramsesbug", "course.xml"));
     private FeatureHost _host = null!;
@@ -57,7 +57,7 @@ public sealed class RamsesBug : IFeature
             foreach (var (player, bag) in host.Players.RecallAll<Bag>(Name).Where(left => left.Note.Bugs == Bugs))
             {
                 var prizes = PrizesOf(bag);
-                host.Goods.Book(player, Reward.Chips(Enumerable.Range(0, Bugs).Sum(bug => prizes[Drop(2 * bug + 1, prizes, Worth * bag.Bet).Door])));
+                host.Goods.Book(player, Reward.Chips(Enumerable.Range(0, Bugs).Sum(bug => prizes[_wall.Drop(2 * bug + 1, prizes, Worth * bag.Bet, host.Options.Draw).Door])));
             }
             host.Players.Forget(Name);
         };
@@ -129,7 +129,7 @@ public sealed class RamsesBug : IFeature
         return new { betAmount = stake, steps = RiskPrizesOf(stake, percent).Select(prize => new { chips = prize }) };
     }
 
-    private static long[] RiskPrizesOf(long stake, int percent) =>
+    internal static long[] RiskPrizesOf(long stake, int percent) =>
         Array.ConvertAll(RiskPrizes, stakes => double.IsNaN(stakes) ? MostFor(stake, percent) : (stakes * stake).ToRound());
 
     /// <summary>What clients promise for a stake.</summary>
@@ -150,7 +150,7 @@ public sealed class RamsesBug : IFeature
         if (places.Distinct().Count() != Bugs || places.Count != Bugs || places.Exists(place => place < 1 || place > _wall.Places))
             throw new Refusal(Refusal.BadRequest, "The bugs sit in no such places.");
         places.Sort();
-        var falls = places.ConvertAll(place => Drop((int)place - 1, prizes, worth));
+        var falls = places.ConvertAll(place => _wall.Drop((int)place - 1, prizes, worth, _host.Options.Draw));
         var (won, time) = (falls.Sum(fall => prizes[fall.Door]), falls.Max(fall => fall.Time));
         _host.Players.Remember(call.Player, Name, bag with { LastDrop = call.Text("drop"), LastWin = won });
         if (won > 0) _host.Goods.Book(call.Player, Reward.Chips(won), tellAfter: time);
@@ -164,23 +164,6 @@ public sealed class RamsesBug : IFeature
             prizes = falls.Select(fall => new { chips = prizes[fall.Door], slot = fall.Door + 1 }),
             prizeSum = won,
         };
-    }
-
-    /// <summary>
-    /// From nearly every place a bug finds the dearest door easily. So that doors may hold much, those above the worth of a bug open
-    /// for it the more seldom the more they hold; else it falls anew, before anybody has seen it.
-    /// </summary>
-    private BugFall Drop(int place, long[] prizes, double worth)
-    {
-        BugFall? cheapest = null;
-        for (var tries = 0; tries < 50; tries++)
-        {
-            var luck = new Random(_host.Options.Draw(int.MaxValue));
-            var fall = _wall.Drop(place, luck);
-            if (luck.NextDouble() * prizes[fall.Door] <= worth) return fall;
-            if (cheapest == null || prizes[fall.Door] < prizes[cheapest.Door]) cheapest = fall;
-        }
-        return cheapest!;
     }
 
     /// <summary>What the backend remembers of a player.</summary>

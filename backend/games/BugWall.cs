@@ -17,7 +17,7 @@ public sealed class BugWall
     /// <summary>Before that the player hears how the bugs are counted down.</summary>
     private const int Waits = StepsInSecond;
 
-    private const int MostSteps = 600;
+    private const int MostSteps = 600, MostTries = 50;
 
     /// <summary>Units of the screen for one of those that clients read.</summary>
     private const float Unit = 0.775f;
@@ -36,10 +36,25 @@ public sealed class BugWall
     }
 
     public int Places => _places.Length;
-    public int Doors => _doors.Length;
 
-    /// <summary>Lets a bug fall from a place. The same luck takes it the same way.</summary>
-    public BugFall Drop(int place, Random luck)
+    /// <summary>
+    /// Lets a bug fall from a place. From nearly each it finds the dearest door easily; so that doors may hold much, those above the
+    /// worth of a bug open the more seldom the more they hold. Else it falls anew, before anybody has seen it.
+    /// </summary>
+    public BugFall Drop(int place, long[] prizes, double worth, Func<int, int> draw)
+    {
+        BugFall? cheapest = null;
+        for (var tries = 0; tries < MostTries; tries++)
+        {
+            var luck = new Random(draw(int.MaxValue));
+            var fall = Drop(place, luck);
+            if (luck.NextDouble() * prizes[fall.Door] <= worth) return fall;
+            if (cheapest == null || prizes[fall.Door] < prizes[cheapest.Door]) cheapest = fall;
+        }
+        return cheapest!;
+    }
+
+    private BugFall Drop(int place, Random luck)
     {
         var fall = new BugFall();
         var (at, way) = (_places[place], new Vector2(Chance(5), 0));
