@@ -17,6 +17,9 @@ public sealed class BugWall
     /// <summary>Before that the player hears how the bugs are counted down.</summary>
     private const int Waits = StepsInSecond;
 
+    /// <summary>So long it is seen in its door.</summary>
+    private const int Rests = StepsInSecond / 2;
+
     private const int MostSteps = 600, MostTries = 50;
 
     /// <summary>Units of the screen for one of those that clients read.</summary>
@@ -68,6 +71,7 @@ public sealed class BugWall
             foreach (var post in _posts) Touch(post, BetweenBugAndPost);
             fall.Path.Add(at);
         }
+        for (var step = 0; step < Rests; step++) fall.Path.Add(at);
         fall.Door = Array.IndexOf(_doors, _doors.MinBy(door => Math.Abs(door.X - at.X)));
         return fall;
 

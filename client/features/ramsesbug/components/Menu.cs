@@ -8,6 +8,9 @@ public sealed class Menu : Component
 {
     public DefaultButton? playButtonNormal;
 
+    /// <summary>Stands in its place while bugs are missing, and says how many.</summary>
+    public SceneObject? missing;
+
     /// <summary>One for each bug: what he has, and what is missing.</summary>
     public List<Image> bugs = [], bugOutlines = [];
     public List<TweenAnimation> hideAnimations = [];
@@ -23,13 +26,11 @@ public sealed class Menu : Component
         for (int i = 0; i < bugs.Count; i++) bugs[i].Enabled = i < wall.BugsCollected;
         for (int i = 0; i < bugOutlines.Count; i++) bugOutlines[i].Enabled = i >= wall.BugsCollected;
         playButtonNormal!.Disabled = !wall.EnoughBugsCollected;
-        var label = playButtonNormal.SceneObject.GetComponentInChildren<LocalizedText>(includeInactive: true)!;
-        if (wall.EnoughBugsCollected) label.TranslationSlug = "ramsesbug.play_now";
-        else
-        {
-            label.TranslationSlug = wall.BugsMissing == 1 ? "ramsesbug.one_more_bug" : "ramsesbug.amount_more_bug";
-            label.AddReplacement("amount", wall.BugsMissing.ToString());
-        }
+        playButtonNormal.SceneObject.SetActive(wall.EnoughBugsCollected);
+        missing!.SetActive(!wall.EnoughBugsCollected);
+        var label = missing.GetComponentInChildren<LocalizedText>(includeInactive: true)!;
+        label.TranslationSlug = wall.BugsMissing == 1 ? "ramsesbug.one_more_bug" : "ramsesbug.amount_more_bug";
+        label.AddReplacement("amount", wall.BugsMissing.ToString());
     }
 
     public void HideMenu() => hideAnimations.ForEach(animation => animation.Tween?.Play());
