@@ -8,6 +8,7 @@ public sealed class PriorityConfig : Component
 {
     public List<ClusterSortPosition> lobbyGameCategories =
     [
+        new() { clusterName = "flash", position = 50 },
         new() { clusterName = "highlights", position = 100 },
         new() { clusterName = "new", position = 200 },
         new() { clusterName = "jackpots", position = 300 },
@@ -19,7 +20,7 @@ public sealed class PriorityConfig : Component
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
-        "magicbonuswheel", "pluscalendar", "symbols", "blitzbingo", "personal-jackpots", "personal-jackpots-leaderboard", "league2", "level-roadmap",
+        "magicbonuswheel", "pluscalendar", "symbols", "blitzbingo", "ramsesbug", "personal-jackpots", "personal-jackpots-leaderboard", "league2", "level-roadmap",
         "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
     ];
 
@@ -27,7 +28,7 @@ public sealed class PriorityConfig : Component
     public List<TeaserSlotConfig> barTeaser =
     [
         Slot("shelf1", "daily-login-bonus"), Slot("shelf2", "dailybonuscalendar"), Slot("shelf3", "clubs"), Slot("shelf4", "league2"),
-        Slot("shelf5", "blitzbingo"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller"),
+        Slot("shelf5", "blitzbingo", "ramsesbug"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller"),
         Slot("offer1", "videoads"), Slot("offer2", "nativeoffers"), Slot("offer3", "piggybank"),
         Slot("offer4", "paymentbox"), Slot("offer5", "boosterinventory"), Slot("offer6", "trophyshop"),
     ];
