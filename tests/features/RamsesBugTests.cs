@@ -171,6 +171,13 @@ public class RamsesBugTests
         wall.riskGame.Play();
         RunUntil(() => wall.winOverlay!.SceneObject.ActiveSelf);
         Assert.Equal(before - 500_000 + wall.riskGame.WinAmount, world.Chips);
+
+        // The event ends while he looks at his win.
+        HeartbeatTests.Beat(world.Client, "\"nothing\":0");
+        RunUntil(() => !Event.Instance.IsActive);
+        Assert.False(wall.over!.ActiveSelf);
+        wall.Restart();
+        Assert.True(wall.over.ActiveSelf);
     }
 
     [Fact]

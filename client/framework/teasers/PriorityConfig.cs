@@ -8,8 +8,8 @@ public sealed class PriorityConfig : Component
 {
     public List<ClusterSortPosition> lobbyGameCategories =
     [
-        new() { clusterName = "flash", position = 50 },
         new() { clusterName = "highlights", position = 100 },
+        new() { clusterName = "flash", position = 150 },
         new() { clusterName = "new", position = 200 },
         new() { clusterName = "jackpots", position = 300 },
         new() { clusterName = "all", position = 20000 },

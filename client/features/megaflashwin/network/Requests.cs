@@ -13,8 +13,12 @@ public abstract class FlashWinRequest(string path, bool addSession)
 
 public sealed class GetRequest() : FlashWinRequest("flash-wins/event/get", addSession: true);
 
-public abstract class UnlockRequest(string path, bool addSession) : FlashWinRequest(path, addSession)
+public abstract class UnlockRequest : FlashWinRequest
 {
+    private const int Refused = 403;
+
+    protected UnlockRequest(string path, bool addSession) : base(path, addSession) => NotTraceableInternalErrorCodes.Add(Refused);
+
     public enum UnlockPeriod
     {
         Day = 0,

@@ -14,7 +14,6 @@ namespace Source.Events.RamsesBug.Components;
 public abstract class Game : Component
 {
     private const double BackdropTime = 1.5, BeforeRelease = 1, BeforeNextQuestion = 2;
-    private const int Refused = 403;
 
     public RamsesBugScene? scene;
 
@@ -51,6 +50,7 @@ public abstract class Game : Component
     public virtual void Reset()
     {
         IsPlaying = false;
+        PlaySettings("entry", backwards: true);
         if (backdrop == null) return;
         Tween.KillAll(backdrop);
         backdrop.SetAlpha(0);
@@ -120,7 +120,7 @@ public abstract class Game : Component
         else if (answer?.BallData is not { } data)
         {
             // Perhaps the event is over, and only the next heartbeat says so.
-            if (question.Error is { ErrorStatusCode: Refused }) App.Instance.Session.Reload(true);
+            if (question.Error is { ErrorStatusCode: PlayRequest.Refused }) App.Instance.Session.Reload(true);
             this.DelayAction(() => FindOut(request, error), BeforeNextQuestion);
         }
         else if (data.LastDrop == request.Drop)
@@ -129,7 +129,7 @@ public abstract class Game : Component
             WinAmount = data.LastWin;
             OnGameFinished();
         }
-        else if (error.ErrorStatusCode == Refused)
+        else if (error.ErrorStatusCode == PlayRequest.Refused)
         {
             scene.Restart();
             scene.Tell("ramsesbug.refused");

@@ -1,5 +1,6 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
 using Source.Events.RamsesBug.Network;
 using Source.Events.RamsesBug.Scenes;
 
@@ -14,6 +15,11 @@ public sealed class NormalGame : Game
     public SkinableText? bugsLeft;
     public CanvasGroup? bugCounter;
 
+    /// <summary>What to do, until all are set.</summary>
+    public LocalizedText? prompt;
+
+    private bool _isSetting;
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -27,12 +33,15 @@ public sealed class NormalGame : Game
         // The doors keep what they held when the bugs fell.
         if (!IsPlaying) SetupPrizes(wall.Prizes);
         RefreshPrompt();
+        // A new event has begun meanwhile, or they fell on another device.
+        if (_isSetting && !IsPlaying && !wall.EnoughBugsCollected) scene!.Restart();
     }
 
     private void RefreshPrompt()
     {
         int left = Event.Instance.BugsCollected - bugBar!.BugPositions.Count;
         bugsLeft?.Value = $"{Math.Max(0, left)}";
+        prompt?.TranslationSlug = left == 0 ? "ramsesbug.placed" : "ramsesbug.place";
         playButton!.Hidden = left != 0;
         bugCounter?.FadeTo(left == 0 ? 0 : 1, CounterFades);
     }
@@ -40,6 +49,7 @@ public sealed class NormalGame : Game
     public override void Setup()
     {
         base.Setup();
+        _isSetting = true;
         scene!.Appearance = RamsesBugScene.Skin.Normal;
         SetupPrizes(Event.Instance.Prizes);
         PlaySettings("entry");
@@ -51,6 +61,12 @@ public sealed class NormalGame : Game
     {
         Drop(positions => new PlayNormalRequest(positions));
         jukebox?.FadeOut("Ramses Intro");
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        _isSetting = false;
     }
 
     protected override void OnGameFinished() => winOverlay!.ShowWin(WinAmount);

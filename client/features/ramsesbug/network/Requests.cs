@@ -17,10 +17,14 @@ public sealed class DataRequest() : GenericRequest<DataResponse>(ApiEndpoints.Da
 /// <summary>Lets bugs fall from places that count from 1.</summary>
 public abstract class PlayRequest : GenericRequest<PlayResponse>
 {
+    /// <summary>The code of what the player may not do now.</summary>
+    public const int Refused = 403;
+
     protected PlayRequest(string path, List<int> positions) : base(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
     {
         AddField("positions", positions);
         AddField("drop", Drop);
+        NotTraceableInternalErrorCodes.Add(Refused);
     }
 
     /// <summary>By this name the backend tells later whether the bugs have fallen, should its answer get lost.</summary>

@@ -102,6 +102,7 @@ public sealed class RamsesBugScene : SceneController
     {
         winOverlay!.SceneObject.SetActive(false);
         bugBar!.Clear(normalGame!.bugPicture);
+        bugBar.Shrink();
         fieldAnimator!.Rest();
         normalGame.Reset();
         riskGame!.Reset();
