@@ -76,6 +76,7 @@ public sealed class RamsesBugScene : SceneController
     {
         bool isPoor = user.WalletChips < Event.MinWalletSize;
         riskGameButton?.Disabled = isPoor;
+        riskGameButton?.GetComponent<CanvasGroup>()?.Alpha = isPoor ? 0.5f : 1;
         tooFewChips?.SetActive(isPoor);
     }
 
