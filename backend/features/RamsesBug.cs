@@ -36,6 +36,12 @@ public sealed class RamsesBug : IFeature
         {
             if (_event.IsRunning) Count(round);
         };
+        host.WritingHeartbeat += (call, heartbeat) =>
+        {
+            // Else the purse would tell what the bugs win before they have fallen.
+            if (host.Players.Recall<Bag>(call.Player, Name) is { } bag && bag.Arrives > host.Now)
+                heartbeat["user"]!["wallet"]!["chips"] = Math.Max(0, call.Player.Chips - bag.LastWin);
+        };
         Answer("data", Describe);
         Answer("play", call =>
         {
@@ -152,7 +158,7 @@ public sealed class RamsesBug : IFeature
         places.Sort();
         var falls = places.ConvertAll(place => _wall.Drop((int)place - 1, prizes, worth, _host.Options.Draw));
         var (won, time) = (falls.Sum(fall => prizes[fall.Door]), falls.Max(fall => fall.Time));
-        _host.Players.Remember(call.Player, Name, bag with { LastDrop = call.Text("drop"), LastWin = won });
+        _host.Players.Remember(call.Player, Name, bag with { LastDrop = call.Text("drop"), LastWin = won, Arrives = _host.Now + time });
         if (won > 0) _host.Goods.Book(call.Player, Reward.Chips(won), tellAfter: time);
         TellLater(call.Player, time);
         return new
@@ -182,6 +188,9 @@ public sealed class RamsesBug : IFeature
         /// <summary>By these a client that missed the answer learns whether its bugs have fallen.</summary>
         public string? LastDrop { get; init; }
         public long LastWin { get; init; }
+
+        /// <summary>When the bugs that won it are through the wall.</summary>
+        public DateTimeOffset Arrives { get; init; }
 
         public int Bugs => Rounds / RoundsForBug;
         public long Bet => Rounds > 0 ? Staked / Rounds : LastBet;

@@ -45,11 +45,15 @@ public class RamsesBugTests
         var doors = (await Ask("data"))["prizes"]!.AsArray();
         var won = fall["endPositions"]!.AsArray().Sum(door => (long)doors[(int)door! - 1]!);
         Assert.Equal((won, before + won), ((long)fall["prizeSum"]!, Chips()));
+        Assert.Equal(before, await ShownChips());
+        backend.Clock.Advance(TimeSpan.FromSeconds(12));
+        Assert.Equal(before + won, await ShownChips());
         Assert.Equal(3, JsonNode.Parse((string)fall["paths"]!)!.AsArray().Count);
         Assert.Equal(Refusal.NotAllowed, Code(await Post("play", 1, 4, 7)));
         Assert.Equal(before + won, Chips());
 
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        async Task<long> ShownChips() => (long)(await backend.Post("heartbeat", new { guest.SessionId }))["user"]!["wallet"]!["chips"]!;
         Task<JsonNode> Post(string what, params int[] positions) => backend.Post("thewall/" + what, new { guest.SessionId, positions });
         async Task<JsonNode> Ask(string what, params int[] positions) => (await Post(what, positions))["ballData"]!;
     }
@@ -134,6 +138,9 @@ public class RamsesBugTests
         RunUntil(() => wall.winOverlay!.SceneObject.ActiveSelf);
         Assert.True(game.WinAmount >= 1500);
         Assert.Equal(before + game.WinAmount, world.Chips);
+        Assert.True(App.Instance.Data.User.WalletChips < world.Chips);
+        world.Advance(0.2);
+        RunUntil(() => App.Instance.Data.User.WalletChips == world.Chips);
 
         wall.Restart();
         RunUntil(() => Event.Instance.BugsCollected == 0);

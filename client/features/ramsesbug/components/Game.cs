@@ -11,6 +11,7 @@ using TavoNative;
 namespace Source.Events.RamsesBug.Components;
 
 /// <summary>What both games have in common: bugs are set on the bar, the backend lets them fall, the player sees it and what they won.</summary>
+[Requires(typeof(CanvasGroup))]
 public abstract class Game : Component
 {
     private const double BackdropTime = 1.5, BeforeRelease = 1, BeforeNextQuestion = 2;
@@ -35,10 +36,14 @@ public abstract class Game : Component
     /// <summary>From the moment when the player lets the bugs go until he has seen what they won.</summary>
     public bool IsPlaying { get; private set; }
 
-    protected override void OnCreate() => fieldAnimator!.simulationComplete += () =>
+    protected override void OnCreate()
     {
-        if (IsPlaying) OnGameFinished(); // the field serves both games
-    };
+        BringControls(false);
+        fieldAnimator!.simulationComplete += () =>
+        {
+            if (IsPlaying) OnGameFinished(); // the field serves both games
+        };
+    }
 
     public virtual void Setup()
     {
@@ -50,7 +55,7 @@ public abstract class Game : Component
     public virtual void Reset()
     {
         IsPlaying = false;
-        PlaySettings("entry", backwards: true);
+        BringControls(false);
         if (backdrop == null) return;
         Tween.KillAll(backdrop);
         backdrop.SetAlpha(0);
@@ -61,6 +66,13 @@ public abstract class Game : Component
     public void SetupPrizes(List<long> amounts)
     {
         for (int i = 0; i < prizes.Count && i < amounts.Count; i++) prizes[i].SetupField(amounts, i);
+    }
+
+    /// <summary>Away from the screen they are out of the keyboard's reach, too.</summary>
+    protected void BringControls(bool isIn)
+    {
+        GetComponent<CanvasGroup>()!.BlocksInput = isIn;
+        PlaySettings("entry", backwards: !isIn);
     }
 
     protected void PlaySettings(string id, bool backwards = false)
@@ -77,7 +89,7 @@ public abstract class Game : Component
     {
         if (IsPlaying) return;
         IsPlaying = true;
-        PlaySettings("entry", backwards: true);
+        BringControls(false);
         bugBar!.Interactable = false;
         bugBar.Shrink(() =>
         {
@@ -139,7 +151,7 @@ public abstract class Game : Component
             IsPlaying = false;
             bugBar!.Interactable = true;
             bugBar.Grow();
-            PlaySettings("entry");
+            BringControls(true);
             scene.Tell("ramsesbug.bugs_back");
         }
     }

@@ -4,6 +4,7 @@ using Source.Components.Common;
 namespace Source.Events.RamsesBug.Components;
 
 /// <summary>The bugs that the player has, and the choice between the two games.</summary>
+[Requires(typeof(CanvasGroup))]
 public sealed class Menu : Component
 {
     public DefaultButton? playButtonNormal;
@@ -33,9 +34,17 @@ public sealed class Menu : Component
         label.AddReplacement("amount", wall.BugsMissing.ToString());
     }
 
-    public void HideMenu() => hideAnimations.ForEach(animation => animation.Tween?.Play());
+    public void HideMenu()
+    {
+        GetComponent<CanvasGroup>()!.BlocksInput = false;
+        hideAnimations.ForEach(animation => animation.Tween?.Play());
+    }
 
-    public void ShowMenu() => hideAnimations.ForEach(animation => animation.Tween?.PlayBackwards());
+    public void ShowMenu()
+    {
+        GetComponent<CanvasGroup>()!.BlocksInput = true;
+        hideAnimations.ForEach(animation => animation.Tween?.PlayBackwards());
+    }
 
     protected override void OnDestroy() => Event.Instance?.Updated -= Refresh;
 }

@@ -52,7 +52,7 @@ public sealed class NormalGame : Game
         _isSetting = true;
         scene!.Appearance = RamsesBugScene.Skin.Normal;
         SetupPrizes(Event.Instance.Prizes);
-        PlaySettings("entry");
+        BringControls(true);
         bugBar!.PlaceableBugs = Event.Instance.BugsCollected;
         bugBar.Grow();
     }

@@ -32,7 +32,7 @@ public sealed class RiskGame : Game
     {
         base.Setup();
         scene!.Appearance = RamsesBugScene.Skin.Risk;
-        PlaySettings("entry");
+        BringControls(true);
         jukebox?.FadeOut("Ramses Intro");
         jukebox?.PlayTrack("Risk Countdown");
     }
