@@ -23,6 +23,7 @@ public sealed class BugBar : Component
     private readonly List<int> _bugPositions = [];
     private bool _interactable = true;
     private (SceneObject Parent, Vector2 Place)[] _homes = [];
+    private Routine? _moving;
 
     /// <summary>A bug was set or taken away.</summary>
     public event Action? Updated;
@@ -49,6 +50,7 @@ public sealed class BugBar : Component
     {
         _homes = [.. bugs.Select(bug => (bug.SceneObject.Parent!, bug.Box.AnchoredPosition))];
         anim?.Tween?.Rewind();
+        anim?.SceneObject.SetActive(false); // however thin, it could be tapped
     }
 
     public void ToggleBug(int position)
@@ -90,19 +92,31 @@ public sealed class BugBar : Component
 
     public void Grow(Action? onComplete = null)
     {
+        anim?.SceneObject.SetActive(true);
         anim?.Tween?.Play();
-        this.StartRoutine(Follow(onComplete));
+        Follow(onComplete);
     }
 
     public void Shrink(Action? onComplete = null)
     {
         anim?.Tween?.PlayBackwards();
-        this.StartRoutine(Follow(onComplete));
+        Follow(() =>
+        {
+            anim?.SceneObject.SetActive(false);
+            onComplete?.Invoke();
+        });
     }
 
-    private IEnumerator<Wait> Follow(Action? then)
+    /// <summary>Whoever turns the bar round has the last word.</summary>
+    private void Follow(Action? then)
     {
-        while (anim?.Tween is { IsPlaying: true }) yield return Wait.Frame;
-        then?.Invoke();
+        _moving?.Stop();
+        _moving = this.StartRoutine(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            while (anim?.Tween is { IsPlaying: true }) yield return Wait.Frame;
+            then?.Invoke();
+        }
     }
 }
