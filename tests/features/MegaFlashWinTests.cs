@@ -78,5 +78,9 @@ public class MegaFlashWinTests
         RunUntil(() => App.Instance.Data.User.WalletJoker == jokers - 2);
         world.Advance(25 * 60);
         Assert.False(Event.Instance.IsGameUnlocked(game));
+
+        Assert.Contains(App.Instance.Data.ContentControl.CategorizedLobbyGames, row => row.Name == "flash");
+        HeartbeatTests.Beat(world.Client, "\"nothing\":0");
+        Assert.DoesNotContain(App.Instance.Data.ContentControl.CategorizedLobbyGames, row => row.Name == "flash");
     }
 }

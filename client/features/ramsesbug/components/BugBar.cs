@@ -50,7 +50,6 @@ public sealed class BugBar : Component
     {
         _homes = [.. bugs.Select(bug => (bug.SceneObject.Parent!, bug.Box.AnchoredPosition))];
         anim?.Tween?.Rewind();
-        anim?.SceneObject.SetActive(false); // however thin, it could be tapped
     }
 
     public void ToggleBug(int position)
@@ -92,7 +91,6 @@ public sealed class BugBar : Component
 
     public void Grow(Action? onComplete = null)
     {
-        anim?.SceneObject.SetActive(true);
         anim?.Tween?.Play();
         Follow(onComplete);
     }
@@ -100,11 +98,7 @@ public sealed class BugBar : Component
     public void Shrink(Action? onComplete = null)
     {
         anim?.Tween?.PlayBackwards();
-        Follow(() =>
-        {
-            anim?.SceneObject.SetActive(false);
-            onComplete?.Invoke();
-        });
+        Follow(onComplete);
     }
 
     /// <summary>Whoever turns the bar round has the last word.</summary>
