@@ -69,6 +69,13 @@ public partial class ScenesManager
         if (!IsSceneOpen(address)) QueueScene(SceneType.Popup, address, sceneParameter, onCompletedCallback);
     }
 
+    /// <summary>The same for what nobody asked for: it does not lie down on a running game, but meets the player when he leaves it.</summary>
+    public void QueuePopupAfterGame(string address, SceneParameter? sceneParameter = null)
+    {
+        if (AreBaseScenesLoaded && IsPlaySceneActive) App.Instance.DelayActionWithId(address, () => QueuePopupAfterGame(address, sceneParameter), 1);
+        else QueuePopupScene(address, sceneParameter);
+    }
+
     /// <summary>Waits behind the current overlay.</summary>
     public void QueueOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null) =>
         QueueScene(SceneType.Overlay, address, sceneParameter, onCompletedCallback);
