@@ -22,7 +22,7 @@ internal static class CalendarWorkshop
         .. Steps(Building.Production, "gears", 2, ForJokers, price: 2, multiplier: 1.3),
         .. Steps(Building.Production, "helper", 2, ForKeys, price: 3, multiplier: 1.3, needsPass: true),
         .. Steps(Building.Storage, "storage-expansion", 4, ForKeys, price: 2, amount: Expansion),
-        .. Steps(Building.Storage, "cellar", 2, ForJokers, price: 2, amount: 10),
+        .. Steps(Building.Storage, "vault", 2, ForJokers, price: 2, amount: 10),
         .. Steps(Building.Collection, "reels", 3, ForKeys, price: 2, multiplier: 1.1),
         .. Steps(Building.Collection, "lamp", 2, ForJokers, price: 3, multiplier: 1.2),
         .. Steps(Building.Collection, "doorman", 2, ForKeys, price: 4, multiplier: 1.2, needsPass: true),
