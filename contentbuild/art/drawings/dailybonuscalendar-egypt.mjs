@@ -1,7 +1,7 @@
 // The tomb of the daily bonus calendar: a wall with a door for each day, chambers behind it, pillars that pass close to the eye, and a treasure.
 import { box, circle, draw as drawPicture, ellipse, flat, gloss, line, polygon, smooth } from './enamel.mjs';
 import { motif } from './motif.mjs';
-import { clip, fill, gold, light, linear, rim, shape, stroke, top, world } from './worlds.mjs';
+import { clip, fill, gold, light, linear, rim, room, shape, stroke, top, world } from './worlds.mjs';
 
 const dark = '#1A0A30', at = 'dailybonuscalendaregypt/', width = 1280, height = 860;
 const draw = (name, paint, contour = 5) => drawPicture(at + name, paint, { contour });
@@ -70,3 +70,6 @@ draw('treasure/urn', p => {
   p.enamel(box(36, 38, 56, 9, 4), 'gold', { wire: 2.4, shade: 4 });
 });
 draw('treasure/cover', p => { p.enamel(smooth([[40, 40, 1], [42, 22], [50, 10], [64, 6], [78, 10], [86, 22], [88, 40, 1]]), 'gold', { wire: 3, shade: 9 }); p.add(flat(circle(56, 24, 3), dark), flat(circle(72, 24, 3), dark), line('M58 33Q64 36 70 33', dark, 2)); });
+
+// What is seen of the night where the wall has an end.
+room(at + 'night', linear('dark', [[0, '#1A0A24'], [1, '#0A0412']]), fill('dark'));
