@@ -32,7 +32,7 @@ place('wall', stone + gold() + light('left', '#FFC46A', 0.7, 252, 300, 330, 300)
   + `<g clip-path="url(#solid)">${fill('left', 0, top, 640, ground - top)}${fill('right', 640, top, 640, ground - top)}</g>`
   + pillar(252, 84, 60, ground, 'column') + pillar(1028, 84, 60, ground, 'column2')
   + stroke(doorway, dark, 34) + stroke(doorway, '#0E7F9F', 26) + stroke(doorway, '#FFD467', 6, 'stroke-dasharray="2 17"') + rim(doorway, 4) + `<path d="M${left - 40} ${lintel - 64}H${right + 40}L${right + 20} ${lintel - 8}H${left - 20}Z" fill="url(#gold)" stroke="${dark}" stroke-width="6"/>`
-  + `<rect y="${ground}" width="${width}" height="230" fill="url(#floor)"/>` + Array.from({ length: 5 }, (_, row) => `<path d="M0 ${ground + 14 + row * row * 9 + row * 16}H${width}" stroke="#2A1020" stroke-width="${2 + row}" opacity=".4"/>`).join('') + `<rect y="${ground - 4}" width="${width}" height="7" fill="${dark}"/><rect y="${ground - 2}" width="${width}" height="3" fill="url(#gold)"/>` + fill('night', 0, top, width, 210));
+  + `<rect y="${ground}" width="${width}" height="230" fill="url(#floor)"/>` + Array.from({ length: 5 }, (_, row) => `<path d="M0 ${ground + 14 + row * row * 9 + row * 16}H${width}" stroke="#2A1020" stroke-width="${2 + row}" opacity=".4"/>`).join('') + `<rect y="${ground - 4}" width="${width}" height="7" fill="${dark}"/><rect y="${ground - 2}" width="${width}" height="3" fill="#D89A3C"/>` + fill('night', 0, top, width, 210));
 
 // One leaf of the door with half a sun; the other one is its mirror image.
 {
@@ -46,9 +46,9 @@ place('wall', stone + gold() + light('left', '#FFC46A', 0.7, 252, 300, 330, 300)
 // Three chambers, as they are seen through the doorway.
 const chamber = (name, back, lamp, goods) => place(`images/calendar/parallax/${name}`, linear('back', back, 0, 60, 0, 470) + linear('floor', [[0, back[1][1]], [1, back[2][1]]], 0, 470, 0, 620) + gold() + light('lamp', lamp, 1, 380, 290, 330, 260) + linear('column', [[0, back[2][1]], [0.35, '#FFD98A'], [1, back[2][1]]], 90, 0, 150, 0) + linear('column2', [[0, back[2][1]], [0.35, '#FFD98A'], [1, back[2][1]]], 610, 0, 670, 0),
   fill('back', 0, 60, 760, 420) + fill('lamp', 0, 60, 760, 420) + pillar(120, 60, 80, 476, 'column') + pillar(640, 60, 80, 476, 'column2') + `<rect y="470" width="760" height="150" fill="url(#floor)"/><rect y="468" width="760" height="4" fill="url(#gold)"/>` + goods.map(([of, x, y, size, options]) => motif(of, x, y, size, options)).join(''), 760, 560, 60);
-chamber('gold', [[0, '#8A3A1A'], [0.5, '#E08A2E'], [1, '#6E2A12']], '#FFF0B0', [['pieces/pile-4', 215, 440, 130], ['pieces/pile-3', 545, 446, 116], ['pieces/coins', 300, 486, 70], ['slots/sun', 380, 160, 120]]);
+chamber('gold', [[0, '#8A3A1A'], [0.5, '#E08A2E'], [1, '#6E2A12']], '#FFF0B0', [['pieces/pile-4', 215, 440, 130], ['pieces/pile-3', 545, 446, 116], ['pieces/coins', 300, 486, 70]]);
 chamber('garden', [[0, '#0E5A5A'], [0.5, '#27A585'], [1, '#0C4A3A']], '#F0FFC0', [['slots/palm', 205, 380, 210], ['slots/palm', 560, 386, 190, { flip: true }], ['slots/lotus', 270, 490, 80], ['slots/lotus', 500, 494, 70]]);
-chamber('stars', [[0, '#141A5E'], [0.5, '#4A3AB8'], [1, '#1E1050']], '#C0D8FF', [['slots/moon', 380, 160, 120], ['slots/cat', 205, 416, 130], ['slots/cat', 555, 416, 130, { flip: true }], ['pieces/gem', 300, 492, 56], ['pieces/ruby', 470, 494, 52]]);
+chamber('stars', [[0, '#141A5E'], [0.5, '#4A3AB8'], [1, '#1E1050']], '#C0D8FF', [['slots/cat', 205, 416, 130], ['slots/cat', 555, 416, 130, { flip: true }], ['pieces/gem', 300, 492, 56], ['pieces/ruby', 470, 494, 52]]);
 
 // A pillar that passes right before the eye.
 place('front', linear('near', [[0, '#0E0518', 0], [0.25, '#1A0A20', 0.95], [0.5, '#3A1A1E', 0.95], [0.8, '#140818', 0.95], [1, '#0E0518', 0]], 0, 0, 300, 0), fill('near', 0, top, 300, height), 300, height);

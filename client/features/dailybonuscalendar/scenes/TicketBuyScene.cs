@@ -36,6 +36,7 @@ public sealed class TicketBuyScene : SceneController
         texts[0].SetReplacements("amount", price, "", "");
         texts[1].Suffix = " " + _broadcast.StartDateTime.DateFormatted();
         daySelect!.Initialize(_broadcast);
+        daySelect.button!.Active = true;
     }
 
     public void OnTapYes()

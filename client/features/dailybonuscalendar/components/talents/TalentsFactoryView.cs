@@ -25,6 +25,8 @@ public sealed class TalentsFactoryView : SwitchViewController
     /// <summary>They fly to the player's purse.</summary>
     public ParticlesEmitter? trophyStream;
 
+    private bool _isCollecting;
+
     protected override void OnEnable()
     {
         Event.Instance.Updated += UpdateUi;
@@ -75,11 +77,14 @@ public sealed class TalentsFactoryView : SwitchViewController
 
     public async void OnCollectStorageButtonTap()
     {
-        if (TalentsFactoryHelper.TrophiesCollectable == 0) return;
+        if (_isCollecting || TalentsFactoryHelper.TrophiesCollectable == 0) return;
+        _isCollecting = true;
         // The tower empties while the backend is asked, and shows what is true afterwards.
         this.ClearDelayedActionWithId(Timer);
         storageAnimation!.Rest();
         storageAnimation.Play($"storage_collect{TalentsFactoryHelper.CurrentStorageExpansionLevel + 1}", Follow, loop: false);
-        if (await new CollectSecondariesRequest().SendAsync() != null && this.IsAlive() && IsActiveAndEnabled) trophyStream?.Play();
+        bool isDone = await new CollectSecondariesRequest().SendAsync() != null;
+        _isCollecting = false;
+        if (isDone && this.IsAlive() && IsActiveAndEnabled) trophyStream?.Play();
     }
 }
