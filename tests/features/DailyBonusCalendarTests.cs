@@ -103,8 +103,7 @@ public class DailyBonusCalendarTests
         var shop = Wait<CurrencyShopScene>();
         shop.items[0].OnTapBuyButton();
         shop.items[0].OnTapBuyButton();
-        RunUntil(() => Keys == 4);
-        Assert.Equal(8, App.Instance.Data.User.WalletJoker);
+        RunUntil(() => (Keys, App.Instance.Data.User.WalletJoker) == (4, 8));
         // A price that the client makes up buys nothing, nor does a door of another day open.
         foreach (var request in new InitDataRequest[] { new ExchangeJokersRequest(1), new BuyCalendarDoorRequest(7), new BuyRaffleTicketRequest("draw-1") })
         {

@@ -230,7 +230,10 @@ public sealed class ParallaxDepth : Component
             int near = (int)far;
             float scale = float.Lerp(Scales[near], Scales[Math.Min(near + 1, Scales.Length - 1)], far - near);
             house.Transform.LocalScale = new Vector3(scale, scale, 1);
-            house.Box.SetAnchorPosX(room * Math.Clamp(step, -1, 1));
+            float aside = room * Math.Clamp(step, -1, 1);
+            house.Box.SetAnchorPosX(aside);
+            // However long the lane is, only what stands in the window costs anything.
+            house.SetActive(Math.Abs(step * day.Box.Size.X + aside) < list.Box.Size.X / 2 + house.Box.Size.X * scale / 2);
         }
     }
 }
