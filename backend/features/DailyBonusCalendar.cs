@@ -12,7 +12,7 @@ public sealed class DailyBonusCalendar : IFeature
     public const string Currency = "dbcurrency";
 
     private const string Name = "daily-bonus-calendar2", Booster = "daily-bonus-calendar-booster", Pass = "calendar-pass", DoublePass = "calendar-pass-double";
-    private const int Days = 31, DaysWithOnePass = 7, DoorPrice = 4, RoundsForAKey = 5, DoorsBeforeTheOffer = 3;
+    private const int Days = 31, LastDays = 7, DoorPrice = 4, RoundsForAKey = 5, DoorsBeforeTheOffer = 3;
     private const int BoosterPrice = 3, BoosterSpins = 50;
 
     private static readonly (int Jokers, int Keys)[] Exchange = [(2, 4), (5, 12), (10, 28)];
@@ -46,7 +46,11 @@ public sealed class DailyBonusCalendar : IFeature
     public void Register(FeatureHost host)
     {
         _host = host;
-        host.RunEvent(call => new RunningEvent(Name, StartOf(call.Player), EndOf(call.Player), new { variant = Variant(StartOf(call.Player)) }));
+        host.RunEvent(call => new RunningEvent(Name, StartOf(call.Player), EndOf(call.Player), new { variant = Variant(StartOf(call.Player)) })
+        {
+            // Before the games stands only what ends soon.
+            Teasers = new { lobbyteaser = IsLastWeek(call.Player) },
+        });
         host.WritingHeartbeat += (call, heartbeat) =>
         {
             // Who has opened some doors knows what the pass is about.
@@ -110,6 +114,8 @@ public sealed class DailyBonusCalendar : IFeature
     private DateTimeOffset EndOf(Player player) => StartOf(player) + Length;
 
     private int Today(Player player) => (int)((_host.Now - StartOf(player)) / _host.Day);
+
+    private bool IsLastWeek(Player player) => Today(player) >= Days - LastDays;
 
     /// <summary>A calendar keeps the look in which it began.</summary>
     private static string Variant(DateTimeOffset start) => start.Month switch { 10 => "halloween", >= 4 and <= 9 => "egypt", _ => "lane" };
@@ -215,7 +221,7 @@ public sealed class DailyBonusCalendar : IFeature
 
     // ---- the pass
 
-    private bool SellsOnePass(Player player, string? owned) => owned == null ? Today(player) >= Days - DaysWithOnePass : owned == "first";
+    private bool SellsOnePass(Player player, string? owned) => owned == null ? IsLastWeek(player) : owned == "first";
 
     /// <summary>A second pass would open nothing, so its money buys chips.</summary>
     private Reward[] Sell(Sale sale, string item) => Find(sale.Player).Pass != null ? [Reward.Chips(sale.Cents * 1000L)] : [new Reward(item), new Reward("Cosmetic") { SubType = GiftOf(item) }];

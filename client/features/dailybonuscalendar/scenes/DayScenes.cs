@@ -1,6 +1,7 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
+using Source.Components.Touch;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Data;
@@ -70,9 +71,19 @@ public sealed class HelpScene : SceneController
 
     public PageView? scrollSnap;
 
+    /// <summary>One for each page.</summary>
+    public List<SwapButton> dots = [];
+
     public override void Initialize(SceneParameter parameter)
     {
         if (parameter.TryGetValueAs("startscreen", out HelpLayerScreen screen)) scrollSnap!.StartPage = (int)screen;
+        scrollSnap!.PageChanged.Add(ShowPage);
+        ShowPage(scrollSnap.Page);
+    }
+
+    private void ShowPage(int page)
+    {
+        for (int i = 0; i < dots.Count; i++) dots[i].Active = i == page;
     }
 }
 

@@ -15,6 +15,16 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     }
 }
 
+/// <summary>The bookmark beside a running game. It is too narrow for all the days that are left.</summary>
+public sealed class TabTeaser : DefaultFeatureTeaser
+{
+    public override void Initialize(Core.Teasers.Teaser teaser)
+    {
+        countDownContent = null;
+        base.Initialize(teaser);
+    }
+}
+
 /// <summary>The calendar beside a running game.</summary>
 public sealed class GameTeaser : DefaultGameTeaser
 {
