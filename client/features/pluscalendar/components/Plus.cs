@@ -11,9 +11,8 @@ using Source.Utils;
 namespace Source.Events.PlusCalendar.Components.Plus;
 
 /// <summary>One pass: what it brings, and what it costs.</summary>
-public sealed class PurchaseBox : Component
+public sealed class PurchaseBox : PassBox
 {
-    private const int ShortInARow = 2;
     private const float Faded = 0.5f;
 
     /// <summary>It stands alone, and has a picture of its own.</summary>
@@ -25,13 +24,14 @@ public sealed class PurchaseBox : Component
     public SceneObject? wasAmount;
     public SkinableImage? checkmark, rewardTeaser;
     public LocalizedText? title, subTitle;
-    public SceneObject? info, badge, details, content, rowPrefab;
+    public SceneObject? badge;
 
     /// <summary>Something to wear that comes with it.</summary>
     public RewardItem? avatarAnimation;
-    public RewardRow? rewardLongPrefab, rewardShortPrefab;
 
     private PlusShopItem? _plusShopItem;
+
+    protected override IEnumerable<SerializedReward> Contents => _plusShopItem!.Details;
 
     public void Initialize(int index, PlusShopItem plusShopItem, bool isBought, bool isDisabled)
     {
@@ -55,47 +55,15 @@ public sealed class PurchaseBox : Component
         wasAmount?.SetActive(wasDearer);
         if (wasDearer) wasAmountTxt!.Value = plusShopItem.Currency + plusShopItem.PriceWas;
     }
-
-    public void ShowDetails()
-    {
-        CreateDetails();
-        info!.SetActive(false);
-        details!.SetActive(true);
-    }
-
-    public void HideDetails()
-    {
-        info!.SetActive(true);
-        details!.SetActive(false);
-    }
-
-    /// <summary>Two short entries share a row, long ones have one each.</summary>
-    public void CreateDetails()
-    {
-        foreach (var old in content!.Children.ToArray()) old.Destroy();
-        SceneObject? row = null;
-        int inRow = 0;
-        foreach (var reward in _plusShopItem!.Details.Select(reward => reward.ToReward()))
-        {
-            var key = reward.Key.ToLowerInvariant();
-            bool isLong = key == "cosmetic" || key.StartsWith("dbcurrency", StringComparison.Ordinal) || key.StartsWith("paymentbox", StringComparison.Ordinal);
-            if (isLong || row == null || inRow == ShortInARow) (row, inRow) = (rowPrefab!.Copy(content), 0);
-            (isLong ? rewardLongPrefab! : rewardShortPrefab!).Copy(row).Initialize(reward);
-            inRow++;
-            if (isLong) row = null;
-        }
-    }
 }
 
-public sealed class RewardRow : Component
+public sealed class RewardRow : Source.Components.Common.RewardRow
 {
-    public RewardItem? rewardItem;
-
-    public void Initialize(RewardHelper.Reward reward)
+    public override void Initialize(RewardHelper.Reward reward)
     {
-        rewardItem!.Reward = reward;
+        base.Initialize(reward);
         if (reward.Key == "freespins")
-            rewardItem.SetAmountText(App.Instance.Localization.GetTranslatedText("rewards.booster_spins", new TextReplacement("amount", reward.Amount.ToString())));
-        if (reward.Key.Contains("matchthree")) rewardItem.SetAmountText(reward.Value ?? "");
+            rewardItem!.SetAmountText(App.Instance.Localization.GetTranslatedText("rewards.booster_spins", new TextReplacement("amount", reward.Amount.ToString())));
+        if (reward.Key.Contains("matchthree")) rewardItem!.SetAmountText(reward.Value ?? "");
     }
 }
