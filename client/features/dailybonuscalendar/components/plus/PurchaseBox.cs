@@ -46,3 +46,6 @@ public sealed class PurchaseBox : PassBox
         GetComponent<CanvasGroup>()?.Alpha = isDisabled && !isBought ? Faded : 1;
     }
 }
+
+/// <summary>One kind of reward that a pass of this calendar brings.</summary>
+public sealed class RewardRow : Source.Components.Common.RewardRow;
