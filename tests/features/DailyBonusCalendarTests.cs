@@ -237,6 +237,11 @@ public class DailyBonusCalendarTests
         raffle.Activate(true);
         var upcoming = (UpcomingRaffleDetailsView)raffle.upcomingRaffleView!;
         RunUntil(() => upcoming.IsActive);
+        var draws = raffle.SceneObject.GetComponentsInChildren<DaySelect>();
+        var first = draws.First(draw => draw.button!.Active);
+        draws[0].Activate();
+        Assert.Equal([draws[0]], draws.Where(draw => draw.button!.Active));
+        first.Activate();
         upcoming.OnTapBuyTicket();
         Wait<TicketBuyScene>().OnTapYes();
         RunUntil(() => Calendar.Data!.Raffles.Count == 1);

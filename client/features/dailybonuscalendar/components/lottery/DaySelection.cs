@@ -19,7 +19,7 @@ public sealed class DaySelection : Component
     public DaySelect? daySelect;
     public Listeners<DataResponse.Broadcast> onDaySelected = new();
 
-    private readonly List<(Box Day, CanvasGroup? Group)> _days = [];
+    private readonly List<(DaySelect Day, CanvasGroup? Group)> _days = [];
     private float _scrollRectWidth;
     private bool _isCreated;
 
@@ -34,7 +34,7 @@ public sealed class DaySelection : Component
             var day = daySelect!.Copy(content!.SceneObject);
             day.Initialize(broadcast);
             day.Selected += OnDaySelected;
-            _days.Add((day.Box, day.GetComponent<CanvasGroup>()));
+            _days.Add((day, day.GetComponent<CanvasGroup>()));
         }
         scrollRect!.ValueChanged.Add(_ => OnScroll());
         this.DelayActionNextFixedUpdate(() =>
@@ -48,7 +48,7 @@ public sealed class DaySelection : Component
     private void FollowWidth()
     {
         _scrollRectWidth = scrollRect!.Box.Size.X;
-        int margin = _days.Count == 0 ? 0 : (int)((_scrollRectWidth - _days[0].Day.Size.X) * 0.5f);
+        int margin = _days.Count == 0 ? 0 : (int)((_scrollRectWidth - _days[0].Day.Box.Size.X) * 0.5f);
         content!.Padding = new Edges(margin, 0, margin, 0);
         Engine.Layout.RebuildNow(Content);
         OnScroll();
@@ -65,21 +65,22 @@ public sealed class DaySelection : Component
         if (half <= 0) return;
         foreach (var (day, group) in _days)
         {
-            float near = 1 - Math.Abs(day.AnchoredPosition.X - middle) / half, scale = Math.Clamp(near + 0.5f, 0.5f, 1);
-            day.LocalScale = new Vector3(scale, scale, 1);
+            float near = 1 - Math.Abs(day.Box.AnchoredPosition.X - middle) / half, scale = Math.Clamp(near + 0.5f, 0.5f, 1);
+            day.Box.LocalScale = new Vector3(scale, scale, 1);
             group?.Alpha = Math.Clamp(near + 0.2f, 0, 1);
         }
     }
 
     public void ScrollToNextUpcomingDay()
     {
-        var days = _days.ConvertAll(day => day.Day.SceneObject.GetComponent<DaySelect>()!);
+        var days = _days.ConvertAll(day => day.Day);
         (days.Find(day => day.Broadcast!.StartDateTime > App.Instance.Data.ServerTime) ?? days.LastOrDefault())?.Activate();
     }
 
     private void OnDaySelected(DaySelect element)
     {
         Log.Print("OnDaySelected button" + element.SceneObject.Name, AssetManager.LogTag);
+        foreach (var (day, _) in _days) day.button!.Active = day == element;
         scrollRect!.ScrollToAnchoredPosition(new Vector2(_scrollRectWidth * 0.5f - element.Box.AnchoredPosition.X, 0), 0.5, Ease.OutQuad);
         onDaySelected.Invoke(element.Broadcast!);
     }
@@ -103,7 +104,8 @@ public sealed class DaySelect : Component
     {
         SceneObject.Name = broadcast.Slug;
         Broadcast = broadcast;
-        button!.Clicked += () => Selected?.Invoke(this);
+        button!.AllowToggleBack = false;
+        button.Clicked += () => Selected?.Invoke(this);
         var start = UnixTime.ToWallClock(broadcast.StartDateTime);
         var day = start.Day + GetDaySuffix(start.Day);
         dayLabel?.Value = day;
