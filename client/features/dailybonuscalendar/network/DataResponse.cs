@@ -108,16 +108,7 @@ public sealed class DataResponse : BaseResponse
     }
 
     [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
-    public sealed class ShopItem
-    {
-        public string? Slug { get; set; }
-
-        /// <summary>In cents.</summary>
-        public int MobileUsdPrice { get; set; }
-        public List<SerializedReward> Details { get; set; } = [];
-        public long ChipsOnlyTotal { get; set; }
-        public long ChipsTotal { get; set; }
-    }
+    public sealed class ShopItem : PassOffer;
 
     public sealed class Collectables
     {

@@ -1,7 +1,6 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
-using Source.Components.Touch;
 using Source.Core;
 using Source.Core.L10n;
 using Source.Data;
@@ -13,44 +12,15 @@ namespace Source.Events.PlusCalendar.Components.Plus;
 /// <summary>One pass: what it brings, and what it costs.</summary>
 public sealed class PurchaseBox : PassBox
 {
-    private const float Faded = 0.5f;
-
-    /// <summary>It stands alone, and has a picture of its own.</summary>
-    public bool singleOffer;
-    public BuyButton? buyButton;
-
     /// <summary>A former price.</summary>
     public SkinableText? wasAmountTxt;
-    public SceneObject? wasAmount;
-    public SkinableImage? checkmark, rewardTeaser;
-    public LocalizedText? title, subTitle;
-    public SceneObject? badge;
-
-    /// <summary>Something to wear that comes with it.</summary>
-    public RewardItem? avatarAnimation;
-
-    private PlusShopItem? _plusShopItem;
-
-    protected override IEnumerable<SerializedReward> Contents => _plusShopItem!.Details;
+    public SceneObject? wasAmount, badge;
 
     public void Initialize(int index, PlusShopItem plusShopItem, bool isBought, bool isDisabled)
     {
-        _plusShopItem = plusShopItem;
-        title!.SetReplacements("amount", plusShopItem.ChipsTotal.ToChipString(), "", "");
-        subTitle!.SetReplacements("chipsOnly", plusShopItem.ChipsOnlyTotal.ToChipString(),
-            "otherChips", (plusShopItem.ChipsTotal - plusShopItem.ChipsOnlyTotal).ToChipString());
-        checkmark!.SceneObject.SetActive(isBought);
-        bool isOffered = !isBought && !isDisabled;
-        buyButton!.SceneObject.SetActive(isOffered);
-        if (isOffered) buyButton.SetBaseDataAndRetrievePrice(plusShopItem.MobileUsdPrice, plusShopItem.Slug, null);
-        rewardTeaser!.Address = Event.Instance.GetAssetAddressVariant(singleOffer
-            ? $"plus/plus-calendar-plus-pt1-normal-tier-{plusShopItem.Tier}"
-            : $"plus/plus-calendar-plus-pt{index}-double-chips-tier-{plusShopItem.Tier}");
+        var picture = singleOffer ? $"plus/plus-calendar-plus-pt1-normal-tier-{plusShopItem.Tier}" : $"plus/plus-calendar-plus-pt{index}-double-chips-tier-{plusShopItem.Tier}";
+        Show(plusShopItem, plusShopItem.ChipsTotal.ToChipString(), Event.Instance.GetAssetAddressVariant(picture), isBought, isDisabled);
         badge?.SetActive(index == 2);
-        var worn = plusShopItem.Details.Find(reward => reward.Type == "Cosmetic");
-        avatarAnimation?.SceneObject.SetActive(worn != null);
-        if (worn != null) avatarAnimation?.Reward = worn.ToReward();
-        SceneObject.GetComponent<CanvasGroup>()?.Alpha = isDisabled && !isBought ? Faded : 1;
         bool wasDearer = plusShopItem.PriceWas != null && !isBought;
         wasAmount?.SetActive(wasDearer);
         if (wasDearer) wasAmountTxt!.Value = plusShopItem.Currency + plusShopItem.PriceWas;
