@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Events.Competition2Shared.Components;
@@ -8,6 +9,9 @@ namespace Source.Events.Derby.Components;
 public sealed class Racer() : Runner(Acceleration, MaxSpeed)
 {
     public const float Acceleration = 0.001f, MaxSpeed = 0.22f;
+
+    /// <summary>Beside each other the horses are this far apart.</summary>
+    private const float LaneWidth = 11;
 
     /// <summary>It gallops on for a moment after it stands.</summary>
     private const double GallopTime = 0.25;
@@ -32,8 +36,10 @@ public sealed class Racer() : Runner(Acceleration, MaxSpeed)
 
     protected override void PutOnTrack()
     {
-        Box.AnchoredPosition = Path.PointAt(Progress);
-        horseAnimationPivot?.LocalRotation = new(0, 0, Path.AngleAt(Progress));
+        float angle = Path.AngleAt(Progress), side = ((int)color - 1.5f) * LaneWidth;
+        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+        Box.AnchoredPosition = Path.PointAt(Progress) + new Vector2(-sin, cos) * side;
+        horseAnimationPivot?.LocalRotation = new(0, 0, angle);
     }
 
     public void AnimateHorse(double seconds)
