@@ -40,7 +40,7 @@ public sealed record Ride
     public string? Theme { get; init; }
 
     /// <summary>How many rounds he plays in a second. It stays from race to race: rivals ride about as fast as he does.</summary>
-    public double Tempo { get; init; } = 0.25;
+    public double Tempo { get; init; } = 0.22;
 }
 
 /// <summary>
@@ -69,7 +69,7 @@ public abstract class Race(string name, string subType)
     protected virtual TimeSpan Notice => TimeSpan.FromSeconds(4);
 
     /// <summary>How many rounds at the highest bet lead to the line. Without a line the clock alone ends the race.</summary>
-    protected virtual int? Distance => 20;
+    protected virtual int? Distance => 18;
 
     /// <summary>What a round is worth where there is no line.</summary>
     protected virtual int Points => 0;
@@ -241,7 +241,7 @@ public abstract class Race(string name, string subType)
             .Select(who =>
             {
                 var seed = $"{who.Id}/{ride.Start.ToUnixTimeSeconds()}";
-                var (form, mood) = (0.86 + 0.24 * Company.Luck(seed), Math.Tau * Company.Luck(seed + "/mood"));
+                var (form, mood) = (0.8 + 0.28 * Company.Luck(seed), Math.Tau * Company.Luck(seed + "/mood"));
                 return (who.Id, Way: ride.Tempo * form * (seconds + 2 * (Math.Sin(mood + Math.Tau * seconds / 16) - Math.Sin(mood))));
             })
             .Prepend((player.Id, ride.Way))
