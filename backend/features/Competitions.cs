@@ -17,7 +17,7 @@ public sealed record Ride
 {
     public RacePhase Phase { get; init; }
 
-    /// <summary>When the phase began.</summary>
+    /// <summary>When he entered, when others were looked for, or when his race was announced.</summary>
     public DateTimeOffset Since { get; init; }
 
     /// <summary>Of the race; it may lie ahead.</summary>
@@ -197,16 +197,16 @@ public abstract class Race(string name, string subType)
 
     private void GoOn(Player player, Ride ride)
     {
-        bool isWaiting = ride.Phase is RacePhase.Paid or RacePhase.OptIn or RacePhase.Matching;
-        if (isWaiting && !_socket.Listeners.Contains(player.Id))
+        if (ride.Phase != RacePhase.Running && !_socket.Listeners.Contains(player.Id))
         {
             if (Host.Now - ride.Since > Patience) Keep(player, GiveBack(player, ride));
             return;
         }
         var next = ride.Phase switch
         {
-            RacePhase.Matching => ride with { Phase = RacePhase.Preparing, Start = Host.Now + Notice },
-            RacePhase.Preparing => ride with { Phase = RacePhase.Running },
+            RacePhase.Matching => ride with { Phase = RacePhase.Preparing, Since = Host.Now, Start = Host.Now + Notice },
+            // It has waited for who lost his connection.
+            RacePhase.Preparing => ride with { Phase = RacePhase.Running, Start = Host.Now },
             RacePhase.Running => Host.Now >= End(ride) ? Finish(player, ride) : ride,
             _ => ride with { Phase = RacePhase.Matching, Since = Host.Now },
         };
@@ -237,10 +237,10 @@ public abstract class Race(string name, string subType)
     {
         var now = Host.Now < End(ride) ? Host.Now : End(ride);
         var seconds = Math.Max(0, (now - ride.Start).TotalSeconds);
-        return [.. Host.Company.Pick($"{name}/{player.Id}/{ride.Start.ToUnixTimeSeconds()}", Rivals)
+        return [.. Host.Company.Pick($"{name}/{player.Id}/{ride.Since.ToUnixTimeSeconds()}", Rivals)
             .Select(who =>
             {
-                var seed = $"{who.Id}/{ride.Start.ToUnixTimeSeconds()}";
+                var seed = $"{who.Id}/{ride.Since.ToUnixTimeSeconds()}";
                 var (form, mood) = (0.8 + 0.28 * Company.Luck(seed), Math.Tau * Company.Luck(seed + "/mood"));
                 return (who.Id, Way: ride.Tempo * form * (seconds + 2 * (Math.Sin(mood + Math.Tau * seconds / 16) - Math.Sin(mood))));
             })
