@@ -3,10 +3,19 @@ using Backend.Core;
 
 namespace Backend.Features;
 
-/// <summary>What derby, slot race and spin cup have in common: clients ask once what there is.</summary>
+/// <summary>What derby, slot race and spin cup have in common: clients ask once what there is, and rounds drive them all.</summary>
 public sealed class Competitions : IFeature
 {
-    public void Register(FeatureHost host) => host.Answer("competitions2/initial", call => host.Feature<SlotRace>().Describe(call.Player));
+    private readonly List<Race> _races = [];
+
+    public void Register(FeatureHost host)
+    {
+        host.Answer("competitions2/initial", call => host.Feature<SlotRace>().Describe(call.Player));
+        // Each listener costs every round a little, and most rounds belong to no race.
+        host.RoundPlayed += round => _races.ForEach(race => race.Play(round));
+    }
+
+    internal void Add(Race race) => _races.Add(race);
 }
 
 /// <summary>How far a player is on his way through a race. Clients know all but the last one by these numbers.</summary>
@@ -99,7 +108,7 @@ public abstract class Race(string name, string subType)
         Host = host;
         host.Database.Run("""
             create table if not exists rides (
-                race text not null, player text not null, due integer not null, ride text not null, primary key (race, player)
+                race text not null, player text not null references players (id), due integer not null, primary key (race, player)
             ) without rowid
             """);
         host.Players.Deleting += player => host.Database.Run("delete from rides where race = $1 and player = $2", name, player.Id);
@@ -107,7 +116,7 @@ public abstract class Race(string name, string subType)
         host.RunEvent(call =>
         {
             var socket = _socket.AddressFor(call);
-            var ride = Find(call.Player.Id);
+            var ride = Find(call.Player);
             // Another theme begins the event anew, which must not happen in the middle of a race.
             var theme = ride.Phase == RacePhase.Free ? Theme : ride.Theme;
             return new RunningEvent("competitions2", DateTimeOffset.UnixEpoch, DateTimeOffset.FromUnixTimeSeconds(int.MaxValue), new { socket, socket_dev = socket, theme })
@@ -115,29 +124,28 @@ public abstract class Race(string name, string subType)
                 SubType = subType,
             };
         });
-        host.RoundPlayed += Play;
+        host.Feature<Competitions>().Add(this);
         host.Every(TimeSpan.FromSeconds(1), () =>
         {
-            foreach (var (player, ride) in host.Database.All("select player, ride from rides where race = $1 and due <= $2",
-                row => (row.GetString(0), Json.Read<Ride>(row.GetString(1))!), name, host.Now.ToUnixTimeMilliseconds()))
-                GoOn(host.Players.Find(player)!, ride);
+            foreach (var id in host.Database.All("select player from rides where race = $1 and due <= $2", row => row.GetString(0), name, host.Now.ToUnixTimeMilliseconds()))
+                if (host.Players.Find(id) is { } player) GoOn(player, Find(player));
         });
     }
 
-    protected bool IsRiding(Player player) => Find(player.Id).Phase == RacePhase.Running;
+    protected bool IsRiding(Player player) => Find(player).Phase == RacePhase.Running;
 
-    private Ride Find(string player) =>
-        Host.Database.One("select ride from rides where race = $1 and player = $2", row => Json.Read<Ride>(row.GetString(0)), name, player) ?? new Ride();
+    private Ride Find(Player player) => Host.Players.Recall<Ride>(player, name) ?? new Ride();
 
     private void Keep(Player player, Ride ride)
     {
-        var due = ride.Phase switch
+        Host.Players.Remember(player, name, ride);
+        if (ride.Phase is RacePhase.Free or RacePhase.Over)
         {
-            RacePhase.Paid or RacePhase.OptIn or RacePhase.Matching => ride.Since + Wait,
-            RacePhase.Preparing or RacePhase.Running => ride.Start,
-            _ => DateTimeOffset.MaxValue,
-        };
-        Host.Database.Run("insert or replace into rides (race, player, due, ride) values ($1, $2, $3, $4)", name, player.Id, due.ToUnixTimeMilliseconds(), Json.Write(ride));
+            Host.Database.Run("delete from rides where race = $1 and player = $2", name, player.Id);
+            return;
+        }
+        var due = ride.Phase is RacePhase.Preparing or RacePhase.Running ? ride.Start : ride.Since + Wait;
+        Host.Database.Run("insert or replace into rides (race, player, due) values ($1, $2, $3)", name, player.Id, due.ToUnixTimeMilliseconds());
     }
 
     // ---- what players do
@@ -145,7 +153,7 @@ public abstract class Race(string name, string subType)
     private void Obey(Call call)
     {
         var (player, command) = (call.Player, call.RequiredText("type"));
-        var ride = Find(player.Id);
+        var ride = Find(player);
         switch (ride.Phase)
         {
             case RacePhase.Free when Enter(player, ride, command, call.Text("data")) is { } entered:
@@ -177,9 +185,9 @@ public abstract class Race(string name, string subType)
         return SetFree(ride);
     }
 
-    private void Play(SlotRound round)
+    internal void Play(SlotRound round)
     {
-        var (player, ride) = (round.Player, Find(round.Player.Id));
+        var (player, ride) = (round.Player, Find(round.Player));
         if (ride.Phase == RacePhase.Free && IsEnteredByPlaying && _socket.Listeners.Contains(player.Id))
         {
             ride = Begin(ride with { Phase = RacePhase.Matching });
