@@ -55,7 +55,11 @@ public class DerbyTests
     {
         using var derby = Open();
         derby.Ride(() => derby.Panel.optInView!.IsActive);
-        derby.Panel.optInView!.OnTapNoWagerButton();
+        // Who has nothing sees that the stake is not for him, and may ride all the same.
+        Assert.False(derby.Panel.optInView!.wagerGreyOutButton!.ActiveSelf);
+        derby.World.Let((_, player) => player.TryPay(player.Chips));
+        derby.Ride(() => derby.Panel.optInView.wagerGreyOutButton.ActiveSelf);
+        derby.Panel.optInView.OnTapNoWagerButton();
         derby.Ride(() => ClientWorld.FindScreen<WinScene>() != null);
         long before = derby.Chips;
         ClientWorld.FindScreen<WinScene>()!.OnTapCollect();

@@ -129,6 +129,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     private void OnArrived()
     {
         raceTrack!.PlayerReachedPosition -= OnArrived;
+        raceTrack.EndGallop();
         Show(finishView);
         this.DelayActionWithId(ArrivalTimer, () =>
         {
