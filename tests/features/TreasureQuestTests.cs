@@ -129,6 +129,23 @@ public class TreasureQuestTests
     }
 
     [Fact]
+    public void WhoClosesTheTreasureBeforeTheAnswerCanThrowAgain()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var quest = Event.Instance;
+        world.Faults.Add(new Fault("board-game2/game/get") { Body = """{ "status": 200, "data": { "status": "collectable", "finalRewards": [{ "type": "chips", "amount": "5" }] } }""" });
+        quest.EnterBoard();
+        var board = PlayerWorld.Wait<GameScene>();
+        board.OpenTreasure();
+        var treasure = PlayerWorld.Wait<FinalRewardLayer>();
+        world.Faults.Add(new Fault("board-game2/game/collect") { Delay = TimeSpan.FromSeconds(0.5) });
+        treasure.OnTapCollect();
+        treasure.CloseScene();
+        PlayerWorld.RunUntil(() => quest.Data!.Status != GameStatus.Collectable && ClientWorld.FindScreen<FinalRewardLayer>() == null);
+        PlayerWorld.RunUntil(() => board.header!.ActiveSelf);
+    }
+
+    [Fact]
     public void WhoHasNoThrowBuysOne()
     {
         using var world = new PlayerWorld(level: 3, typeof(Event));
