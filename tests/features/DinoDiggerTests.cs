@@ -54,7 +54,10 @@ public class DinoDiggerTests
 
         map.SendGameAction(GameActions.Detector, map.GetTile(2, 2)!);
         int jokers = App.Instance.Data.User.WalletJoker;
-        PlayerWorld.Wait<ShopLayer>().items[2].OnTapBuy();
+        var offer = PlayerWorld.Wait<ShopLayer>().items[2];
+        offer.OnTapBuy();
+        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy, 0);
+        offer.OnTapBuy(); // tapped twice
         PlayerWorld.RunUntil(() => Data!.UserData!.DetectorAmount == 1 && App.Instance.Data.User.WalletJoker == jokers - 2);
         PlayerWorld.WaitForEnd<ShopLayer>();
         map.SendGameAction(GameActions.Detector, map.GetTile(2, 2)!);

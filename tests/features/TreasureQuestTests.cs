@@ -163,6 +163,8 @@ public class TreasureQuestTests
         world.Faults.Add(new Fault("board-game2/game/dice/roll/buy") { Drop = Drop.AfterWork, Times = 1 });
         int jokers = App.Instance.Data.User.WalletJoker;
         shop.OnTapBuyRolls();
+        ClientWorld.RunUntil(() => shop.IsClosing);
+        shop.OnTapBuyRolls(); // tapped twice
         PlayerWorld.WaitForEnd<BuyDiceLayer>();
         PlayerWorld.RunUntil(() => App.Instance.Data.User.WalletJoker < jokers);
         Assert.Equal((1, jokers - 3), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
@@ -178,6 +180,8 @@ public class TreasureQuestTests
     [Theory]
     [InlineData("""{ "status": 200, "data": { "amountThrows": 1, "fieldPosition": 99, "movement": [{ "newFieldPosition": 1 }, { "newFieldPosition": 99 }] } }""")]
     [InlineData("""{ "status": 200, "data": { "amountThrows": 1 } }""")]
+    [InlineData("""{ "status": 200, "data": { "amountThrows": 1, "movement": [null, { "newFieldPosition": 1 }] } }""")]
+    [InlineData("""{ "status": 200, "data": { "amountThrows": 1, "rolledDices": {}, "diceRewards": [{}], "fieldReward": { "type": "stardust", "amount": "much" } } }""")]
     public void AnOddThrowLeavesTheBoardPlayable(string answer)
     {
         using var world = new PlayerWorld(level: 3, typeof(Event));

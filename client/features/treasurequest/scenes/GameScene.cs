@@ -107,7 +107,7 @@ public sealed class GameScene : SceneController
         shakeAndThrow.Play("throw", then: () =>
         {
             shakeAndThrow.SceneObject.SetActive(false);
-            gameMap!.StartJumpSequence([.. (thrown.Movement ?? []).Select(step => step.NewFieldPosition)], () => OnPlayerReachedPosition(thrown));
+            gameMap!.StartJumpSequence([.. (thrown.Movement ?? []).OfType<FieldPosition>().Select(step => step.NewFieldPosition)], () => OnPlayerReachedPosition(thrown));
         });
     }
 
