@@ -79,8 +79,9 @@ public sealed class DinoDigger : IFeature
         });
         dig.Ended += () =>
         {
-            foreach (var (player, left) in host.Players.RecallAll<Game>(Site))
-                if (left.Found.Length > 0) host.Goods.Book(player, left.Found);
+            // Also what lay below a shovel that was still in the ground when the player left.
+            foreach (var (player, _) in host.Players.RecallAll<Game>(Site))
+                if (GameOf(player).Found is { Length: > 0 } found) host.Goods.Book(player, found);
             host.Players.Forget(Site);
         };
     }

@@ -118,7 +118,7 @@ public class DinoDiggerTests
         world.Faults.Clear();
         world.Faults.Add(new Fault("competitions3/initData") { Body = """{"status":1}""", Times = 1 });
         world.Refresh();
-        PlayerWorld.RunUntil(() => Event.Instance.IsActive && !App.Instance.Api.IsBusy);
+        ClientWorld.RunUntil(() => Event.Instance.IsActive && !App.Instance.Api.IsBusy, 0); // no time for another heartbeat
         Assert.Null(Event.Instance.Service);
         world.Refresh();
         PlayerWorld.RunUntil(() => Event.Instance.Service is { SocketState: PushState.Open });
@@ -172,6 +172,20 @@ public class DinoDiggerTests
 
         static byte[] Pack(string json) => MessagePackSerializer.ConvertFromJson(json);
         void Receive(params byte[][] attachments) => service.Receive(new PushEvent("message", [], attachments));
+    }
+
+    /// <summary>The player closes the program while his shovel is still in the ground, and comes back after the event.</summary>
+    [Fact]
+    public async Task WhatWasStillBeingDugIsPaidAtTheEnd()
+    {
+        await using var backend = await Start(options => options with { Events = ["competitions3"], Features = [new Rounds()] });
+        var guest = await backend.SignIn();
+        backend.Server.Change(guest.PlayerId, Rounds.Play);
+        backend.Clock.Advance(TimeSpan.FromSeconds(31));
+        var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        for (int i = 0; i < 28; i++) await backend.Post("competitions3/triggerGameAction", new { guest.SessionId, type = "dig-up", data = new { x = i % 4 + 1, y = i / 4 + 1 } });
+        backend.Clock.Advance(TimeSpan.FromHours(5));
+        Assert.Equal(chips + 8000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
 
     /// <summary>Everybody knows a player's id; only the secret in the address says who somebody is.</summary>
