@@ -158,17 +158,18 @@ public class DinoDiggerTests
     public void UnreadableMessagesCostOnlyThemselves()
     {
         var service = new Service("ws://nowhere");
-        var (told, tiles, shovels) = (new List<GameStatus>(), 0, 0);
+        var (told, tiles, seen, shovels) = (new List<GameStatus>(), 0, new List<TileData>(), 0);
+        service.OnDetectorDataChanged += data => seen = data.Tiles!;
         service.OnGameStatusChanged += told.Add;
         service.OnGameDataUpdated += data => tiles = data.Stages!.Tiles.Count();
         service.OnShovelDataChanged += data => shovels = data.Amount;
         byte[] deep = [.. Enumerable.Repeat((byte)0x91, 200_000), 0xC0], endless = [0xDD, 0xFF, 0xFF, 0xFF, 0xFF, 1];
         Receive([0xC1], deep[..100_000], deep, endless, new byte[1 << 20], Pack("5"), Pack("""{"status":"pending"}""")[..5],
-            Pack("""{"status":"playing","gameData":{"stages":{"map":[[{"status":"melting","x":1},{"x":2},null],5,[{"status":"open","y":"south"},{"status":"dig"}]]}},"lastGame":[],"gameUserData":{"shovel":{"amount":3}}}"""));
+            Pack("""{"status":"playing","gameData":{"stages":{"map":[[{"status":"melting","x":1},{"x":2},null],5,[{"status":"open","y":"south"},{"status":"dig"}]]}},"lastGame":[],"gameUserData":{"shovel":{"amount":3},"xRay":{"tiles":[null,{"x":1}]}}}"""));
         Receive(Pack("""{"status":"playing"}"""), Pack("{}"), Pack("""{"status":"pending"}"""));
         Receive(Pack("""{"gameUserData":{"shovel":{"amount":"many"}}}"""), Pack("""{"status":"unheard of"}"""));
         Assert.Equal([GameStatus.Playing, GameStatus.Inactive], told);
-        Assert.Equal((2, 3), (tiles, shovels));
+        Assert.Equal((2, 1, 3), (tiles, Assert.Single(seen).X, shovels));
 
         static byte[] Pack(string json) => MessagePackSerializer.ConvertFromJson(json);
         void Receive(params byte[][] attachments) => service.Receive(new PushEvent("message", [], attachments));
