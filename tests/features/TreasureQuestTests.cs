@@ -106,6 +106,7 @@ public class TreasureQuestTests
                 ClientWorld.FindScreen<RewardLayer>()?.OnTapCollect();
                 return !board.IsRolling && !RewardLayer.IsOpen;
             });
+            if (quest.Data.Status != GameStatus.Collectable) PlayerWorld.RunUntil(() => board.gameBoard!.Box.AnchoredPosition.Y > 0); // it is back
         }
         ClientWorld.RunUntilReload(() => App.Instance.Reload("The player starts it again"));
         ClientWorld.RunUntilStarted();
