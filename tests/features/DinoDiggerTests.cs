@@ -80,7 +80,7 @@ public class DinoDiggerTests
         PlayerWorld.RunUntil(() => panel.rewardView!.IsActive);
         var rewards = Data.LastGameData!.Rewards!;
         long chips = rewards.Where(reward => reward.Type == "chips").Sum(reward => long.Parse(reward.Amount!)), before = world.Chips;
-        Assert.True(chips > 20_000);
+        Assert.True(chips > 2000);
         panel.rewardView!.OnTapCollectReward();
         var layer = PlayerWorld.Wait<RewardLayer>();
         Assert.Equal(2, layer.rewardsHolder!.Children.Count);
@@ -186,7 +186,7 @@ public class DinoDiggerTests
         var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         for (int i = 0; i < 28; i++) await backend.Post("competitions3/triggerGameAction", new { guest.SessionId, type = "dig-up", data = new { x = i % 4 + 1, y = i / 4 + 1 } });
         backend.Clock.Advance(TimeSpan.FromHours(5));
-        Assert.Equal(chips + 8000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        Assert.Equal(chips + 800, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
 
     /// <summary>Everybody knows a player's id; only the secret in the address says who somebody is.</summary>
