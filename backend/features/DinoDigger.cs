@@ -17,6 +17,9 @@ public sealed class DinoDigger : IFeature
     /// <summary>In bets: a part of a bone, and the one that makes it whole.</summary>
     private const int BonePays = 1, WholeBonePays = 5;
 
+    /// <summary>The average bet is taken over at least so many: who bets once, but much, and buys his shovels, digs up no fortune.</summary>
+    private const int FewestRounds = 10;
+
     /// <summary>So many of a hundred digs of a rival find a bone. With the player's own help three maps take some five minutes.</summary>
     private const int RivalsLuck = 35;
 
@@ -79,8 +82,9 @@ public sealed class DinoDigger : IFeature
         });
         dig.Ended += () =>
         {
-            foreach (var (player, left) in host.Players.RecallAll<Game>(Site))
-                if (left.Found.Length > 0) host.Goods.Book(player, left.Found);
+            // Also what lay below a shovel that was still in the ground when the player left.
+            foreach (var (player, _) in host.Players.RecallAll<Game>(Site))
+                if (GameOf(player).Found is { Length: > 0 } found) host.Goods.Book(player, found);
             host.Players.Forget(Site);
         };
     }
@@ -205,7 +209,7 @@ public sealed class DinoDigger : IFeature
             if (tile.Shape != null)
             {
                 var isWhole = Array.TrueForAll(game.Map, other => other.Shape != tile.Shape || other.IsOpen);
-                var bet = game.Staked / Math.Max(1, game.Paid);
+                var bet = game.Staked / Math.Max(FewestRounds, game.Paid);
                 var reward = tile.Shape[0] == '1' ? Reward.Jokers(1) : Reward.Chips(Math.Max(1, bet) * (isWhole ? WholeBonePays : BonePays));
                 game = game.Change(place, tile with { Reward = reward }) with { Hits = game.Hits + 1, Found = [.. game.Found, reward] };
             }

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Backend.Core;
 
 namespace Backend.Features;
@@ -25,7 +26,7 @@ public sealed class PenthouseParty : IFeature
             if (party.IsRunning) Count(round);
         };
         Answer("userData", (_, ride) => ride);
-        Answer("playOn", (_, ride) => Decide(ride) with { Floor = ride.Floor + 1, AtStake = ride.Reward });
+        Answer("playOn", (_, ride) => Decide(ride) with { Floor = ride.Floor + 1, AtStake = ride.Reward, MostStake = ride.Stake, Stake = ride.StakeUpstairs });
         Answer("collect", (player, ride) =>
         {
             var next = Decide(ride);
@@ -66,7 +67,7 @@ public sealed class PenthouseParty : IFeature
         if (ride.IsReached) return; // what he was promised upstairs stays as it is until he decides
         if (!round.IsFree) ride = ride with { Bet = round.Bet };
         // The first round of a floor says what its target is worth.
-        if (ride.Played == 0) ride = ride with { Stake = ride.Bet };
+        if (ride.Played == 0) ride = ride with { Stake = Math.Min(ride.Bet, ride.MostStake) };
         // Whoever bets more from then on does not reach it more easily.
         var won = round.Bet > ride.Stake ? (long)((Int128)round.Win * ride.Stake / round.Bet) : round.Win;
         ride = ride with { Played = ride.Played + 1, Won = ride.Won + won };
@@ -92,7 +93,7 @@ public sealed class PenthouseParty : IFeature
         winCurrent = ride.Won,
         progress = (int)Math.Min(100, ride.Won * 100 / ride.Goal),
         rewardChips = ride.Reward,
-        nextRewardChips = (ride with { Floor = ride.Floor + 1, Stake = ride.Bet }).Reward,
+        nextRewardChips = (ride with { Floor = ride.Floor + 1, Stake = ride.StakeUpstairs }).Reward,
     };
 
     /// <summary>Where a player is. The ground is floor 0.</summary>
@@ -105,6 +106,10 @@ public sealed class PenthouseParty : IFeature
         /// <summary>The bet that target and reward are made for, and the one that the player has chosen since.</summary>
         public long Stake { get; init; }
         public long Bet { get; init; }
+
+        /// <summary>The stake of the floor below: whoever climbed with small bets does not play for a large one upstairs.</summary>
+        public long MostStake { get; init; } = long.MaxValue;
+        [JsonIgnore] public long StakeUpstairs => Math.Min(Bet, Stake);
 
         /// <summary>What he could have taken downstairs.</summary>
         public long AtStake { get; init; }

@@ -54,7 +54,10 @@ public class DinoDiggerTests
 
         map.SendGameAction(GameActions.Detector, map.GetTile(2, 2)!);
         int jokers = App.Instance.Data.User.WalletJoker;
-        PlayerWorld.Wait<ShopLayer>().items[2].OnTapBuy();
+        var offer = PlayerWorld.Wait<ShopLayer>().items[2];
+        offer.OnTapBuy();
+        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy, 0);
+        offer.OnTapBuy(); // tapped twice
         PlayerWorld.RunUntil(() => Data!.UserData!.DetectorAmount == 1 && App.Instance.Data.User.WalletJoker == jokers - 2);
         PlayerWorld.WaitForEnd<ShopLayer>();
         map.SendGameAction(GameActions.Detector, map.GetTile(2, 2)!);
@@ -77,7 +80,7 @@ public class DinoDiggerTests
         PlayerWorld.RunUntil(() => panel.rewardView!.IsActive);
         var rewards = Data.LastGameData!.Rewards!;
         long chips = rewards.Where(reward => reward.Type == "chips").Sum(reward => long.Parse(reward.Amount!)), before = world.Chips;
-        Assert.True(chips > 20_000);
+        Assert.True(chips > 2000);
         panel.rewardView!.OnTapCollectReward();
         var layer = PlayerWorld.Wait<RewardLayer>();
         Assert.Equal(2, layer.rewardsHolder!.Children.Count);
@@ -115,7 +118,7 @@ public class DinoDiggerTests
         world.Faults.Clear();
         world.Faults.Add(new Fault("competitions3/initData") { Body = """{"status":1}""", Times = 1 });
         world.Refresh();
-        PlayerWorld.RunUntil(() => Event.Instance.IsActive && !App.Instance.Api.IsBusy);
+        ClientWorld.RunUntil(() => Event.Instance.IsActive && !App.Instance.Api.IsBusy, 0); // no time for another heartbeat
         Assert.Null(Event.Instance.Service);
         world.Refresh();
         PlayerWorld.RunUntil(() => Event.Instance.Service is { SocketState: PushState.Open });
@@ -155,20 +158,35 @@ public class DinoDiggerTests
     public void UnreadableMessagesCostOnlyThemselves()
     {
         var service = new Service("ws://nowhere");
-        var (told, tiles, shovels) = (new List<GameStatus>(), 0, 0);
+        var (told, tiles, seen, shovels) = (new List<GameStatus>(), 0, new List<TileData>(), 0);
+        service.OnDetectorDataChanged += data => seen = data.Tiles!;
         service.OnGameStatusChanged += told.Add;
         service.OnGameDataUpdated += data => tiles = data.Stages!.Tiles.Count();
         service.OnShovelDataChanged += data => shovels = data.Amount;
         byte[] deep = [.. Enumerable.Repeat((byte)0x91, 200_000), 0xC0], endless = [0xDD, 0xFF, 0xFF, 0xFF, 0xFF, 1];
         Receive([0xC1], deep[..100_000], deep, endless, new byte[1 << 20], Pack("5"), Pack("""{"status":"pending"}""")[..5],
-            Pack("""{"status":"playing","gameData":{"stages":{"map":[[{"status":"melting","x":1},{"x":2},null],5,[{"status":"open","y":"south"},{"status":"dig"}]]}},"lastGame":[],"gameUserData":{"shovel":{"amount":3}}}"""));
+            Pack("""{"status":"playing","gameData":{"stages":{"map":[[{"status":"melting","x":1},{"x":2},null],5,[{"status":"open","y":"south"},{"status":"dig"}]]}},"lastGame":[],"gameUserData":{"shovel":{"amount":3},"xRay":{"tiles":[null,{"x":1}]}}}"""));
         Receive(Pack("""{"status":"playing"}"""), Pack("{}"), Pack("""{"status":"pending"}"""));
         Receive(Pack("""{"gameUserData":{"shovel":{"amount":"many"}}}"""), Pack("""{"status":"unheard of"}"""));
         Assert.Equal([GameStatus.Playing, GameStatus.Inactive], told);
-        Assert.Equal((2, 3), (tiles, shovels));
+        Assert.Equal((2, 1, 3), (tiles, Assert.Single(seen).X, shovels));
 
         static byte[] Pack(string json) => MessagePackSerializer.ConvertFromJson(json);
         void Receive(params byte[][] attachments) => service.Receive(new PushEvent("message", [], attachments));
+    }
+
+    /// <summary>The player closes the program while his shovel is still in the ground, and comes back after the event.</summary>
+    [Fact]
+    public async Task WhatWasStillBeingDugIsPaidAtTheEnd()
+    {
+        await using var backend = await Start(options => options with { Events = ["competitions3"], Features = [new Rounds()] });
+        var guest = await backend.SignIn();
+        backend.Server.Change(guest.PlayerId, Rounds.Play);
+        backend.Clock.Advance(TimeSpan.FromSeconds(31));
+        var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        for (int i = 0; i < 28; i++) await backend.Post("competitions3/triggerGameAction", new { guest.SessionId, type = "dig-up", data = new { x = i % 4 + 1, y = i / 4 + 1 } });
+        backend.Clock.Advance(TimeSpan.FromHours(5));
+        Assert.Equal(chips + 800, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
 
     /// <summary>Everybody knows a player's id; only the secret in the address says who somebody is.</summary>

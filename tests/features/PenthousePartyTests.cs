@@ -43,6 +43,9 @@ public class PenthousePartyTests
         await Refused("collect");
         Assert.Equal(before, Chips());
 
+        // Nobody climbs with small bets to play for a large one upstairs.
+        Play(2000, 0);
+        Assert.Equal(600, (long)(await Ask("userData"))["rewardChips"]!);
         Play(200, 1600);
         Assert.Equal(0, (int)(await Ask("collect"))["level"]!);
         await Refused("collect");

@@ -106,6 +106,7 @@ public class TreasureQuestTests
                 ClientWorld.FindScreen<RewardLayer>()?.OnTapCollect();
                 return !board.IsRolling && !RewardLayer.IsOpen;
             });
+            if (quest.Data.Status != GameStatus.Collectable) PlayerWorld.RunUntil(() => board.gameBoard!.Box.AnchoredPosition.Y > 0); // it is back
         }
         ClientWorld.RunUntilReload(() => App.Instance.Reload("The player starts it again"));
         ClientWorld.RunUntilStarted();
@@ -129,6 +130,23 @@ public class TreasureQuestTests
     }
 
     [Fact]
+    public void WhoClosesTheTreasureBeforeTheAnswerCanThrowAgain()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var quest = Event.Instance;
+        world.Faults.Add(new Fault("board-game2/game/get") { Body = """{ "status": 200, "data": { "status": "collectable", "finalRewards": [{ "type": "chips", "amount": "5" }] } }""" });
+        quest.EnterBoard();
+        var board = PlayerWorld.Wait<GameScene>();
+        board.OpenTreasure();
+        var treasure = PlayerWorld.Wait<FinalRewardLayer>();
+        world.Faults.Add(new Fault("board-game2/game/collect") { Delay = TimeSpan.FromSeconds(0.5) });
+        treasure.OnTapCollect();
+        treasure.CloseScene();
+        PlayerWorld.RunUntil(() => quest.Data!.Status != GameStatus.Collectable && ClientWorld.FindScreen<FinalRewardLayer>() == null);
+        PlayerWorld.RunUntil(() => board.header!.ActiveSelf);
+    }
+
+    [Fact]
     public void WhoHasNoThrowBuysOne()
     {
         using var world = new PlayerWorld(level: 3, typeof(Event));
@@ -146,6 +164,8 @@ public class TreasureQuestTests
         world.Faults.Add(new Fault("board-game2/game/dice/roll/buy") { Drop = Drop.AfterWork, Times = 1 });
         int jokers = App.Instance.Data.User.WalletJoker;
         shop.OnTapBuyRolls();
+        ClientWorld.RunUntil(() => shop.IsClosing);
+        shop.OnTapBuyRolls(); // tapped twice
         PlayerWorld.WaitForEnd<BuyDiceLayer>();
         PlayerWorld.RunUntil(() => App.Instance.Data.User.WalletJoker < jokers);
         Assert.Equal((1, jokers - 3), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
@@ -161,6 +181,8 @@ public class TreasureQuestTests
     [Theory]
     [InlineData("""{ "status": 200, "data": { "amountThrows": 1, "fieldPosition": 99, "movement": [{ "newFieldPosition": 1 }, { "newFieldPosition": 99 }] } }""")]
     [InlineData("""{ "status": 200, "data": { "amountThrows": 1 } }""")]
+    [InlineData("""{ "status": 200, "data": { "amountThrows": 1, "movement": [null, { "newFieldPosition": 1 }] } }""")]
+    [InlineData("""{ "status": 200, "data": { "amountThrows": 1, "rolledDices": {}, "diceRewards": [{}], "fieldReward": { "type": "stardust", "amount": "much" } } }""")]
     public void AnOddThrowLeavesTheBoardPlayable(string answer)
     {
         using var world = new PlayerWorld(level: 3, typeof(Event));

@@ -58,7 +58,8 @@ public sealed class Event() : BaseEvent<Event>("chipolymp", activateLevel: 1)
     /// <summary>False when it did not come; then the last one stays.</summary>
     public async Task<bool> SendGetLadderDataRequest()
     {
-        if (await new GetRequest().RequestAsync() is not { Data: { } data } || !IsActive) return false;
+        if (await new GetRequest().RequestAsync() is not { Data: { Steps: { } steps } data } || !IsActive) return false;
+        steps.RemoveAll(static step => step == null);
         Log.Print("Ladder data received", LogTag);
         Data = data;
         Target = data.Current?.Target ?? 0;

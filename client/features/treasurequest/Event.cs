@@ -7,7 +7,6 @@ using Source.Core.Teasers;
 using Source.Data;
 using Source.Events.TreasureQuest.Components.Rewards;
 using Source.Events.TreasureQuest.Network;
-using Source.Events.TreasureQuest.Scenes;
 using Source.Network.Endpoints.Heartbeat.Response;
 
 namespace Source.Events.TreasureQuest;
@@ -15,7 +14,7 @@ namespace Source.Events.TreasureQuest;
 /// <summary>A board in the jungle: throws of two dice, earned by playing, lead to one treasure after the other.</summary>
 public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1)
 {
-    public const string GameScenePath = "treasurequest/Scenes/GameScene";
+    public const string GameScenePath = "treasurequest/Scenes/GameScene", RewardLayerPath = "treasurequest/Scenes/RewardLayer", NextStageLayerPath = "treasurequest/Scenes/NextStageLayer";
     private const string SocketMatcher = "_user_board-game2";
 
     private readonly RequestQueue _requests = new();
@@ -96,11 +95,8 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
     public void OpenNoDiceLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/NoDiceLayer");
     public void OpenBuyDiceLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/BuyDiceLayer");
     public void OpenFinalRewardLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/FinalRewardLayer");
-    public void OpenNextStageLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/NextStageLayer");
+    public void OpenNextStageLayer() => App.Instance.Scenes.ShowPopupScene(NextStageLayerPath);
 
-    public void OpenRewardLayer(RewardType type, IEnumerable<SerializedReward> rewards)
-    {
-        RewardLayer.IsOpen = true;
-        App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/RewardLayer", new SceneParameter("rewards", rewards.Select(reward => reward.ToReward()).ToList()) { ["type"] = type });
-    }
+    public void OpenRewardLayer(RewardType type, IEnumerable<SerializedReward> rewards) =>
+        App.Instance.Scenes.ShowPopupScene(RewardLayerPath, new SceneParameter("rewards", rewards.Select(reward => reward.ToReward()).ToList()) { ["type"] = type });
 }

@@ -57,7 +57,7 @@ public sealed class StageData
     public int Current { get; set; }
     public int Total { get; set; }
 
-    [JsonIgnore] public IEnumerable<TileData> Tiles => (Map ?? []).SelectMany(static row => row ?? []).Where(static tile => tile != null);
+    [JsonIgnore] public IEnumerable<TileData> Tiles => (Map ?? []).SelectMany(static row => row);
 }
 
 [JsonConverter(typeof(StringEnumConverter))]

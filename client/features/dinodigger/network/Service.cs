@@ -113,6 +113,7 @@ public sealed class Service(string socketUrl) : BaseSocket(socketUrl, "dino-digg
     private T? ReadRecord<T>(JObject data, string key) where T : class
     {
         if (data[key] is not JObject record) return null;
+        foreach (var nothing in record.Descendants().Where(static value => value is { Type: JTokenType.Null, Parent: JArray }).ToArray()) nothing.Remove();
         try
         {
             return record.ToObject<T>(Reader);

@@ -22,6 +22,7 @@ public sealed class ShopLayer : SceneController
 
     private void BuyItem(ShopData item)
     {
+        if (IsClosing) return; // tapped twice
         CloseScene();
         if (!App.Instance.Data.User.TryJokerBailout(item.Price, () => { })) Event.Instance.SendBuyGameItemRequest(item);
     }

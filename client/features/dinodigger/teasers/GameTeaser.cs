@@ -86,7 +86,8 @@ public sealed class GameTeaser : DefaultGameTeaser
                 UpdateLastGameData(data.LastGameData);
                 break;
             case GameStatus.RewardCollected:
-                rewardView!.ShowCollected();
+                if (_currentView == GameViews.RewardView) rewardView!.ShowCollected();
+                else OpenView(GameViews.InactiveView); // collected before the player looked
                 break;
         }
         mapController!.ShowDetectors(data.DetectorData);

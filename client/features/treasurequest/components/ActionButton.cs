@@ -1,4 +1,5 @@
 using Engine;
+using Source.Core.SceneManagement;
 
 namespace Source.Events.TreasureQuest.Components;
 
@@ -10,7 +11,8 @@ public sealed class ActionButton : Component
     /// <summary>True when it was done and there is still a screen to show it.</summary>
     public async Task<bool> Run(Func<Task<bool>> action)
     {
-        if (busy!.ActiveSelf) return false;
+        // What a second tap asks for while the screen leaves would be done once more.
+        if (busy!.ActiveSelf || SceneObject.Scene?.GetSceneController() is { IsClosing: true }) return false;
         Show(true, false);
         bool isDone = await action();
         if (!this.IsAlive()) return false;

@@ -42,7 +42,7 @@ public sealed class DataResponse
     public int JokerThrowCosts { get; set; }
 
     /// <summary>All fields that the last throw led over, in order.</summary>
-    public List<FieldPosition>? Movement { get; set; }
+    public List<FieldPosition?>? Movement { get; set; }
     public RollDiceData? RolledDices { get; set; }
 
     /// <summary>Of the last throw, until they are collected; none for a die that showed pips.</summary>

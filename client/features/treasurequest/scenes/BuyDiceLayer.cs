@@ -21,7 +21,7 @@ public sealed class BuyDiceLayer : SceneController
     public async void OnTapBuyRolls()
     {
         var quest = Event.Instance;
-        if (App.Instance.Data.User.TryJokerBailout(quest.Data!.JokerThrowCosts, () => { })) return;
+        if (IsClosing || App.Instance.Data.User.TryJokerBailout(quest.Data!.JokerThrowCosts, () => { })) return;
         if (await buy!.Run(quest.SendDiceBuyRequest)) CloseScene();
     }
 }

@@ -32,7 +32,7 @@ public sealed class GameScene : SceneController
     public AudioController? sounds;
 
     private Event _quest = null!;
-    private bool _isTreasureOpen;
+    private bool _isPending, _isTreasureOpen;
 
     /// <summary>From the tap until the token stands on its new field.</summary>
     public bool IsRolling { get; private set; }
@@ -74,7 +74,9 @@ public sealed class GameScene : SceneController
         if (quest.Data is not { } game) return;
         rollsAmountTxt!.Value = $"{game.AmountThrows}";
         if (IsRolling) return; // the token is still on its way there
-        if (game.Status == GameStatus.Pending) _ = quest.SendRunPendingGameRequest();
+        bool wasPending = _isPending;
+        _isPending = game.Status == GameStatus.Pending;
+        if (_isPending && !wasPending) _ = quest.SendRunPendingGameRequest();
         gameMap!.ShowStage(game.Stage);
         bool isOpen = game.Status == GameStatus.Collectable;
         if (!isOpen) gameMap.UpdatePlayerPosition(game.FieldPosition);
@@ -105,7 +107,7 @@ public sealed class GameScene : SceneController
         shakeAndThrow.Play("throw", then: () =>
         {
             shakeAndThrow.SceneObject.SetActive(false);
-            gameMap!.StartJumpSequence([.. (thrown.Movement ?? []).Select(step => step.NewFieldPosition)], () => OnPlayerReachedPosition(thrown));
+            gameMap!.StartJumpSequence([.. (thrown.Movement ?? []).OfType<FieldPosition>().Select(step => step.NewFieldPosition)], () => OnPlayerReachedPosition(thrown));
         });
     }
 
@@ -167,6 +169,8 @@ public sealed class GameScene : SceneController
             this.ClearDelayedActionWithId(OpenTreasureTimer);
             gameMap!.SetMapAsIdle();
             sounds?.Play("treasureopennewround");
+            // Who closed the treasure before the answer came hears of no next one first.
+            if (!App.Instance.Scenes.IsSceneOpen(Event.NextStageLayerPath)) ShowGameBoard();
         }
     }
 

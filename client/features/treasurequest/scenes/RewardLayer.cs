@@ -1,4 +1,5 @@
 using Source.Components.Common;
+using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Utils;
 using Source.Data;
@@ -16,7 +17,7 @@ public sealed class RewardLayer : SceneController
     private RewardType _type;
 
     /// <summary>From the moment it is asked for until it has gone.</summary>
-    public static bool IsOpen { get; set; }
+    public static bool IsOpen => App.Instance.Scenes.IsSceneOpen(Event.RewardLayerPath);
 
     public static event Action? OnSceneClosed;
 
@@ -44,7 +45,6 @@ public sealed class RewardLayer : SceneController
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        IsOpen = false;
         OnSceneClosed?.Invoke();
     }
 }
