@@ -133,6 +133,8 @@ public class BoosterInventoryV2Tests
         item.Initialize(new BoosterData { Type = Experience, Multiplier = "10", StatusString = "open", SpinCount = 10, MaxCap = 10, Buy = item.Data!.Buy });
         item.moreBtn.realMoneyBtn.OnPointerClick(null!);
         Assert.Equal(0, wishes);
+        Shelf.still!.Show(item.Data);
+        Assert.False(Shelf.still.moreSpins!.SceneObject.ActiveInHierarchy);
         item.Initialize(new BoosterData { Type = Experience, Multiplier = "10", StatusString = "open", SpinCount = 9, MaxCap = 10, Buy = item.Data!.Buy });
         item.moreBtn.realMoneyBtn.OnPointerClick(null!);
         Assert.Equal(1, wishes);

@@ -7,6 +7,7 @@ using Source.Events.PlusCalendar;
 using Source.Events.PlusCalendar.Components;
 using Source.Events.PlusCalendar.Network;
 using Source.Events.PlusCalendar.Scenes;
+using Source.Utils;
 using Tests.Core;
 using Tests.Play;
 using static Source.Events.PlusCalendar.Network.Stage.StageStatus;
@@ -136,6 +137,20 @@ public class PlusCalendarTests
         RunUntil(() => !Season.HasNotification);
         Assert.True(world.Chips >= before + 1_200_000);
         Assert.All(Season.Data!.Stages, stage => Assert.True(stage is { CollectedRewardsFree: true, CollectedRewardsPlus: true }));
+    }
+
+    [Fact]
+    public void MissingStagesCanBeUnlockedAtOnceAsSoonAsTheBackendEndsTheSeason()
+    {
+        using var world = new PlayerWorld(1, typeof(Event));
+        OpenPanel();
+        var panel = PlayWorld.Scene.SceneObject.Scene!.FindAll<GameTeaser>(includeInactive: false).Single();
+        Assert.False(panel.footerUnlockAllButton!.ActiveSelf);
+        int soon = UnixTime.ToTimestamp(App.Instance.Data.ServerTime) + 5; // the clock here is behind
+        string stages = """{"number":1,"type":"default","status":"missed","jokerPrice":4},{"number":2,"type":"special-reward","status":"running","jokerPrice":4}""";
+        world.Faults.Add(new Fault("plus-calendar/calendar/get") { Body = $$$"""{"status":200,"data":{"expireLastGoal":{{{soon}}},"stages":[{{{stages}}}]}}""" });
+        Load();
+        Assert.Equal((true, false), (panel.footerUnlockAllButton.ActiveSelf, panel.footerRunningState!.ActiveSelf));
     }
 
     [Fact]

@@ -73,7 +73,9 @@ public sealed class GameTeaser : DefaultGameTeaser
         _pass = (data.PlusEnabled, data.PlusChipsMultiplier);
         UpdateStages();
         activePlusButtonIcon?.SetActive(data.PlusEnabled);
-        bool hasEnded = UnixTime.ToDateTime(data.ExpireLastGoal) < App.Instance.Data.ServerTime, isMissingSome = data.Stages.Exists(stage => stage.JokerPrice > 0);
+        // The gift's turn has come: that counts even when the clock here is a moment behind.
+        bool hasEnded = calendar.GetSpecialRewardStage() != null || UnixTime.ToDateTime(data.ExpireLastGoal) < App.Instance.Data.ServerTime;
+        bool isMissingSome = data.Stages.Exists(stage => stage.JokerPrice > 0);
         footerRunningState?.SetActive(!hasEnded);
         footerGiftButton?.SetActive(hasEnded);
         footerUnlockAllButton?.SetActive(hasEnded && isMissingSome);

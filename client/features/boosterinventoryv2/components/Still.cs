@@ -67,8 +67,9 @@ public sealed class Still : Component
         spinsLeft!.SetReplacements("amount", (booster.SpinCount ?? 0).ToString(), "", "");
         bool canBuy = booster is { Buy: not null, IsFull: false };
         moreBtn!.SceneObject.SetActive(canBuy);
+        moreSpins!.SceneObject.SetActive(canBuy);
         if (!canBuy) return;
-        moreSpins!.SetReplacements("amount", booster.Buy!.Spins.ToString(), "", "");
+        moreSpins.SetReplacements("amount", booster.Buy!.Spins.ToString(), "", "");
         moreBtn.Initialize(booster.Buy, booster.Buy.PurchaseType);
     }
 

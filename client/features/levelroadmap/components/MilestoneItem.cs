@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
+using Source.Components.Misc;
 using Source.Core;
 using Source.Core.Feature;
 using Source.Core.SceneManagement;
@@ -184,6 +185,7 @@ public sealed class MilestoneItem : RoadStop
         if (collectedLevel != Level) return;
         featureData!.Collected = true;
         collectBusy?.SetActive(false);
+        _ = reward!.Reward?.Key == "joker" ? FlightLayer.CelebrateAsync("levelroadmap/jokers", collectBtn!.Box) : FlightLayer.CelebrateAsync();
         // While it fades it takes no second tap.
         collectBtn!.BlocksInput = false;
         collectBtn.FadeTo(0, MoveTime).OnComplete(() => collectBtn.SceneObject.SetActive(false));

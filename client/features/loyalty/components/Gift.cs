@@ -50,6 +50,7 @@ public sealed class Gift : Component
             if (_opening == null) jukebox?.PlayTrack("Impact");
         });
         Rigidbody.Left.Add(_ => _groundContacts = 0);
+        LidHandle.onGrabbed.Add(StopLid);
         LidHandle.onReleased.Add(PutLidBack);
         this.DelayActionWithId(Bump, TeaserOpen, BumpEvery, loops: -1);
     }
@@ -79,9 +80,17 @@ public sealed class Gift : Component
         lid!.MoveLocalTo(_lidPlace + new Vector3(0, BumpHeight, 0), BumpTime).SetLoops(4, LoopKind.Yoyo).OnComplete(() => _teaserEnabled = true);
     }
 
+    /// <summary>The hand alone moves it now.</summary>
+    private void StopLid()
+    {
+        Tween.KillAll(lid!.SceneObject);
+        _teaserEnabled = true;
+    }
+
+    /// <summary>Whoever only tapped sees by the bump that it wants to be pulled.</summary>
     private void PutLidBack()
     {
-        if (_opening == null) lid!.MoveLocalTo(_lidPlace, BackTime).SetEase(Ease.OutBack);
+        if (_opening == null) lid!.MoveLocalTo(_lidPlace, BackTime).SetEase(Ease.OutBack).OnComplete(TeaserOpen);
     }
 
     private IEnumerator<Wait> Open()
