@@ -48,7 +48,11 @@ public class Benefit : LoyaltyView
             case BenefitType.shopbonus: Percent = benefits.ShopBonus.ToPercentRound(); break;
             case BenefitType.statepoints: Percent = benefits.StatusPoints.ToPercentRound(); break;
             case BenefitType.personaljackpot: Percent = benefits.PersonalJackpot.ToPercentRound(); break;
-            case BenefitType.specialslots: Unlocked = benefits.SpecialSlots; break;
+            case BenefitType.specialslots:
+                Unlocked = benefits.SpecialSlots;
+                // Nobody is promised what no level brings.
+                SceneObject.SetActive(Enumerable.Range(1, BenefitMatrix.Levels).Any(level => feature.GetLevelDetails(level)?.SpecialSlots == true));
+                break;
             case BenefitType.monthlygift: Unlocked = benefits.MonthlyGift; break;
             case BenefitType.vipsupport: Unlocked = benefits.VipSupport; break;
         }

@@ -20,7 +20,7 @@ public sealed class BenefitList : Component
 /// <summary>What every level brings, side by side.</summary>
 public sealed class BenefitMatrix : Component
 {
-    private const int Levels = 8;
+    public const int Levels = 8;
 
     public BenefitList? extraChips, shopBonus, statusPoints, orvanta, monthlyGift, vipSupport;
 
