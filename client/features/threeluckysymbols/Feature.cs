@@ -5,6 +5,7 @@ using Source.Data.Inventory;
 using Source.Features.ThreeLuckySymbols.Network.Request;
 using Source.Features.ThreeLuckySymbols.Network.Response;
 using Source.Network.Endpoints.Heartbeat;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Features.ThreeLuckySymbols;
@@ -17,6 +18,7 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
         PrizesScenePath = "threeluckysymbols/scenes/threeluckyprizesscene", InvalidScenePath = "", InventoryItemType = "match-three-card";
 
     private const string LogTag = "match3";
+    private const double TimeToRest = 600;
 
     private bool _isWaiting;
 
@@ -98,8 +100,13 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
     {
         if (!scenePath.Equals(DefaultScenePath, StringComparison.OrdinalIgnoreCase) && !scenePath.Equals(JokerScenePath, StringComparison.OrdinalIgnoreCase)) return;
         App.Instance.Scenes.SceneRemoved -= OnSceneRemoved;
+        if (Data?.State != Common.State.Collected)
+        {
+            this.DelayAction(Wait, TimeToRest);
+            return;
+        }
         Wait();
-        if (Data?.State == Common.State.Collected) App.Instance.Session.Reload(false);
+        App.Instance.Session.Reload(false);
     }
 
     // ---- playing
