@@ -6,6 +6,7 @@ using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.NativeOffers.Network.Responses;
+using Source.Features.OrvantaLeague.Network;
 using Source.Features.PaymentBox.Network;
 using Source.Features.TrophyShop.Network.Response;
 using Source.Network.Endpoints.Heartbeat;
@@ -103,6 +104,7 @@ internal static class SampleGame
         : name == "box" ? JsonConvert.DeserializeObject<BoxData>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
         : name == "JackpotWheelData" ? JsonConvert.DeserializeObject<JackpotWheelResponseData>(text)!
+        : name == "roundReward" ? JsonConvert.DeserializeObject<RoundReward>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
         : int.TryParse(text, out int number) ? number
