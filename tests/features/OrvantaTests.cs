@@ -93,6 +93,18 @@ public class OrvantaTests
     }
 
     [Fact]
+    public void TheNextNumberIsCountedDownToAlsoAfterOneWasPushed()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        RunUntil(() => Jackpot.NumbersCollected is { Length: 1 });
+        world.Client.Clock.Advance(TimeSpan.FromMinutes(4.1));
+        App.Instance.Scenes.ShowPopupScene("orvanta/scenes/MyLuckyNumbers");
+        var scene = Wait<MyLuckyNumbersScene>();
+        RunUntil(() => scene.time!.SceneObject.Parent!.ActiveSelf && Jackpot.NextNumberIn > TimeSpan.Zero);
+        Assert.Equal(2, scene.balls.Count(ball => ball.BallType == BallTypeEnum.Regular));
+    }
+
+    [Fact]
     public void AWheelThatCannotLoadOffersAnotherTry()
     {
         using var world = new PlayWorld(typeof(Feature));
