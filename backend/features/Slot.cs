@@ -170,7 +170,7 @@ public sealed class Slot : IFeature
             level = news.Level,
             levelProgress = news.Progress,
             jackpotJoker = player.Jokers,
-            jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
+            jackpotData = _host.Feature<Jackpots>().Amounts([news.Game], player),
             player.Wallet,
         },
         round = new { betAmount = news.Bet },

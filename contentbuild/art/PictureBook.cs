@@ -156,9 +156,13 @@ public static class PictureBook
         return [.. found.Values];
     }
 
-    /// <summary>A sprite for the own symbol of every game.</summary>
-    private static IEnumerable<XElement> Motifs(string contentFolder) => GameArt.ReadCatalogue(Path.Combine(contentFolder, "games", "games.json")).Select(game => new XElement(
-        "sprite", new XAttribute("name", $"{game.Slug}-{game.Motif}"), new XAttribute("of", (File.Exists(Path.Combine(contentFolder, "slots", game.Motif + ".svg")) ? "slots/" : "pieces/") + game.Motif)));
+    /// <summary>A sprite for the own symbol of every game; none where there are no games.</summary>
+    private static IEnumerable<XElement> Motifs(string contentFolder)
+    {
+        var games = Path.Combine(contentFolder, "games", "games.json");
+        return !File.Exists(games) ? [] : GameArt.ReadCatalogue(games).Select(game => new XElement(
+            "sprite", new XAttribute("name", $"{game.Slug}-{game.Motif}"), new XAttribute("of", (File.Exists(Path.Combine(contentFolder, "slots", game.Motif + ".svg")) ? "slots/" : "pieces/") + game.Motif)));
+    }
 
     private static string AddressOf(string root, string path) => Path.ChangeExtension(Path.GetRelativePath(root, path), null).Replace('\\', '/');
 
