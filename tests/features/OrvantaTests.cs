@@ -105,6 +105,18 @@ public class OrvantaTests
     }
 
     [Fact]
+    public void OnlyWhatOthersHaveWonIsNews()
+    {
+        using var world = new PlayerWorld(level: 5, typeof(Feature));
+        void Announce(string id, long chips) => world.Let((host, _) => host.Push.Broadcast("suite", "notification",
+            new { type = "personal-jackpot", avatarData = new { _id = id, name = "Rosa" }, numbersHit = 4, amountChips = chips }));
+        Announce(App.Instance.UserId, 1000);
+        Announce("companion-1", 2000);
+        RunUntil(() => Scene.FindAnywhere<OrvantaNotificationPrefab>()?.chips?.Value is { Length: > 0 });
+        Assert.StartsWith("2 000", Scene.FindAnywhere<OrvantaNotificationPrefab>()!.chips!.Value);
+    }
+
+    [Fact]
     public void AWheelThatCannotLoadOffersAnotherTry()
     {
         using var world = new PlayWorld(typeof(Feature));
