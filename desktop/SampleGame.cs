@@ -7,6 +7,7 @@ using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.Clubs.Scenes;
 using Source.Features.NativeOffers.Network.Responses;
+using Source.Features.OrvantaLeague.Network;
 using Source.Features.PaymentBox.Network;
 using Source.Features.TrophyShop.Network.Response;
 using Source.Network.Endpoints.Heartbeat;
@@ -106,6 +107,7 @@ internal static class SampleGame
         : name == "box" ? JsonConvert.DeserializeObject<BoxData>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
         : name == "JackpotWheelData" ? JsonConvert.DeserializeObject<JackpotWheelResponseData>(text)!
+        : name == "roundReward" ? JsonConvert.DeserializeObject<RoundReward>(text)!
         : name == "popupData" ? text == "question" ? PopupLayouts.ShowPurchase(PopupLayouts.NoAction, PopupLayouts.NoAction, static _ => { }) : PopupLayouts.NotificationRequestPending()
         : name == "clubRank" ? JsonConvert.DeserializeObject<Source.Features.Clubs.ClubRank>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }

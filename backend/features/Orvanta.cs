@@ -194,7 +194,7 @@ public sealed class Orvanta : IFeature
             _host.Goods.Book(player, Reward.Chips(chips));
             if (hits >= HitsToTell)
             {
-                Announce(player.Name, hits, chips);
+                Announce(player.Id, player.Name, hits, chips);
                 _host.Feature<Clubs>().Report(player, "pjp-drawing-hits", new { hits });
             }
         }
@@ -204,8 +204,8 @@ public sealed class Orvanta : IFeature
 
     // ---- what others hear
 
-    private void Announce(string name, int hits, long chips) =>
-        _host.Push.Broadcast("suite", "notification", new { type = "personal-jackpot", avatarData = new { name }, numbersHit = hits, amountChips = chips });
+    private void Announce(string id, string name, int hits, long chips) =>
+        _host.Push.Broadcast("suite", "notification", new { type = "personal-jackpot", avatarData = new { _id = id, name }, numbersHit = hits, amountChips = chips });
 
     private void TellNews()
     {
@@ -214,7 +214,7 @@ public sealed class Orvanta : IFeature
             if (deed.At <= _lastNews) continue;
             _lastNews = deed.At;
             var hits = deed.Luck < 0.1 ? FullSet : deed.Luck < 0.4 ? 5 : HitsToTell;
-            Announce(deed.Who.Name, hits, ((400_000 + 100_000L * deed.Who.Level) * (1 + 4 * deed.Luck) * Steps[hits - 1]).ToRound());
+            Announce(deed.Who.Id, deed.Who.Name, hits, ((400_000 + 100_000L * deed.Who.Level) * (1 + 4 * deed.Luck) * Steps[hits - 1]).ToRound());
         }
     }
 }

@@ -62,7 +62,9 @@ public class LevelRoadmapTests
         RunUntil(() => bonus.trouble!.ActiveSelf);
         bonus.OnCollectClick();
         bonus.OnCollectClick();
-        RunUntil(() => bonus.toFeatureBtn.Alpha == 1);
+        RunUntil(() => bonus.toFeatureBtn.Alpha > 0);
+        Assert.False(bonus.toFeatureBtn.BlocksInput);
+        RunUntil(() => bonus.toFeatureBtn.BlocksInput);
         Own.DataController!.RequestCollect(3);
         RunUntil(() => !App.Instance.Api.IsBusy);
         Assert.Equal(before + 2, world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers);

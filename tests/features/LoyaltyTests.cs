@@ -59,8 +59,11 @@ public class LoyaltyTests
         RunUntil(() => scene.trouble!.ActiveSelf);
         Assert.True(scene.collectButton!.ActiveSelf);
         world.Faults.Add(new Fault(ApiEndpoints.LoyaltyClaimSurprise) { Drop = Drop.AfterWork, Times = 1 });
+        var late = HeartbeatWith("""{ "loyaltyLayers": [{ "type": "monthly-surprise", "data": { "details": { "items": [{ "type": "chips", "amount": 25000 }] } } }] }""");
         scene.ClaimGift();
         WaitForEnd<LoyaltyGiftScene>();
+        Own.SetLoyaltyData(late);
+        Assert.Null(Own.Gift);
         Assert.Equal(before + 25_000, world.Chips);
         ClientWorld.Await(new ClaimSurpriseRequest().RequestAsync());
         world.Refresh();
@@ -128,10 +131,12 @@ public class LoyaltyTests
         Assert.Equal(2, Own.LoyaltyLayersOffers.Count);
     }
 
-    private static void Tell(string heartbeat)
+    private static void Tell(string heartbeat) => Own.SetLoyaltyData(HeartbeatWith(heartbeat));
+
+    private static HeartbeatRequest HeartbeatWith(string text)
     {
         var request = new HeartbeatRequest();
-        request.SetRawJson(JObject.Parse(heartbeat).ToString());
-        Own.SetLoyaltyData(request);
+        request.SetRawJson(JObject.Parse(text).ToString());
+        return request;
     }
 }

@@ -49,6 +49,12 @@ public class OrvantaTests
         Assert.True(scene.wheel.spinButton.SceneObject.ActiveSelf);
         Assert.Equal("6", scene.spinsLeft!.Value);
 
+        // A number that the wheel doesn't have ends the same way.
+        world.Client.Backend.Faults.Add(new Fault(ApiEndpoints.OrvantaSpin) { Times = 1, Body = """{ "status": 0, "data": { "status": 1, "drawCurrentNumber": 50 } }""" });
+        scene.StartJackpot();
+        RunUntil(() => !scene.trouble!.ActiveSelf);
+        RunUntil(() => scene.trouble!.ActiveSelf);
+
         scene.CloseScene();
         RunUntil(() => ClientWorld.FindScreen<WheelScene>() == null);
         scene = OpenWheel();
@@ -71,6 +77,43 @@ public class OrvantaTests
         ClientWorld.Await(new CollectRequest().RequestAsync());
         RunUntil(() => Jackpot.Status == Feature.JackpotStatus.Open && Jackpot.NumbersCollected is []);
         Assert.Equal(before + won, App.Instance.Data.User.WalletChips);
+    }
+
+    [Fact]
+    public void ANumberThatComesBeforeTheDrawingJoinsTheOthers()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        RunUntil(() => Jackpot.NumbersCollected is { Length: 1 });
+        var scene = OpenWheel();
+        var prize = scene.winBar!.indicator!.Position;
+        world.Client.Clock.Advance(TimeSpan.FromMinutes(4.1));
+        ClientWorld.Await(new GetRequest().RequestAsync());
+        RunUntil(() => scene.winBar.indicator.Position != prize);
+        Assert.Equal(Jackpot.NumbersCollected, scene.balls.Where(ball => ball.BallType == BallTypeEnum.Regular).Select(ball => ball.Number));
+    }
+
+    [Fact]
+    public void TheNextNumberIsCountedDownToAlsoAfterOneWasPushed()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        RunUntil(() => Jackpot.NumbersCollected is { Length: 1 });
+        world.Client.Clock.Advance(TimeSpan.FromMinutes(4.1));
+        App.Instance.Scenes.ShowPopupScene("orvanta/scenes/MyLuckyNumbers");
+        var scene = Wait<MyLuckyNumbersScene>();
+        RunUntil(() => scene.time!.SceneObject.Parent!.ActiveSelf && Jackpot.NextNumberIn > TimeSpan.Zero);
+        Assert.Equal(2, scene.balls.Count(ball => ball.BallType == BallTypeEnum.Regular));
+    }
+
+    [Fact]
+    public void OnlyWhatOthersHaveWonIsNews()
+    {
+        using var world = new PlayerWorld(level: 5, typeof(Feature));
+        void Announce(string id, long chips) => world.Let((host, _) => host.Push.Broadcast("suite", "notification",
+            new { type = "personal-jackpot", avatarData = new { _id = id, name = "Rosa" }, numbersHit = 4, amountChips = chips }));
+        Announce(App.Instance.UserId, 1000);
+        Announce("companion-1", 2000);
+        RunUntil(() => Scene.FindAnywhere<OrvantaNotificationPrefab>()?.chips?.Value is { Length: > 0 });
+        Assert.StartsWith("2 000", Scene.FindAnywhere<OrvantaNotificationPrefab>()!.chips!.Value);
     }
 
     [Fact]

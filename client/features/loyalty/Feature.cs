@@ -32,7 +32,7 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
 
     private static readonly string[] LoyaltyLevelSlugs = ["none", .. TextIcons.LoyaltySymbols];
 
-    private int _level, _points, _levelUpLoyaltyReward;
+    private int _level, _points, _levelUpLoyaltyReward, _newsAtClaim;
     private bool _giftWasShown;
     private List<AllDetailsResponse.LoyaltyLevelDetails>? _levels;
 
@@ -108,7 +108,8 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
     {
         if (request.ObjectResponse is not { } heartbeat) return;
         if (_levels == null) _ = LoadAsync();
-        ParseLayers(heartbeat["loyaltyLayers"] as JArray);
+        // One that was on its way while the player took his gift still offers it.
+        if (request.NewsBefore >= _newsAtClaim) ParseLayers(heartbeat["loyaltyLayers"] as JArray);
         ParseLoyalty(heartbeat);
         ParseOffer(heartbeat["loyaltyOffer"] as JObject);
         SetDirty();
@@ -177,7 +178,7 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
     /// <summary>It is the player's; the next one is a new surprise.</summary>
     internal void ForgetGift()
     {
-        (Gift, _giftWasShown) = (null, false);
+        (Gift, _giftWasShown, _newsAtClaim) = (null, false, App.Instance.Data.User.News);
         SetDirty();
     }
 

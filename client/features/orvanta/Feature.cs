@@ -108,7 +108,8 @@ public sealed class Feature() : BaseFeature<Feature>("personal-jackpots")
 
     private void OnNotificationReceived(string type, JToken payload)
     {
-        if (type != "personal-jackpot") return;
+        // Who has won himself has just seen it.
+        if (type != "personal-jackpot" || (string?)payload.SelectToken("avatarData._id") == App.Instance.UserId) return;
         App.Instance.Notifications.ShowNotification(new OrvantaNotification(
             (string?)payload.SelectToken("avatarData.name") ?? "", (int?)payload["numbersHit"] ?? 0, (long?)payload["amountChips"] ?? 0));
     }

@@ -22,6 +22,13 @@ public sealed class DotItem : RoadStop
 
     protected override void OnCreate() => Activate(false);
 
+    /// <summary>Loads how it looks when it is lit: the token comes soon, and the stone must not vanish under it.</summary>
+    public void Prepare()
+    {
+        _ = activeBg!.SetSkinAsync(true);
+        _ = activeLevel!.SetSkinAsync(true);
+    }
+
     public override void Activate(bool activate)
     {
         activeBg!.SceneObject.SetActive(activate);

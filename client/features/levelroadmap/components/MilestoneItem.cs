@@ -189,8 +189,7 @@ public sealed class MilestoneItem : RoadStop
         // While it fades it takes no second tap.
         collectBtn!.BlocksInput = false;
         collectBtn.FadeTo(0, MoveTime).OnComplete(() => collectBtn.SceneObject.SetActive(false));
-        if (!CanOpen) return;
-        toFeatureBtn!.BlocksInput = true;
-        toFeatureBtn.FadeTo(1, MoveTime);
+        // A second tap was meant for the reward, not for the way that appears in its place.
+        if (CanOpen) toFeatureBtn!.FadeTo(1, MoveTime).OnComplete(() => toFeatureBtn!.BlocksInput = true);
     }
 }

@@ -92,6 +92,7 @@ public sealed class RoadmapList : Component
             _itemList.Add(level, item);
             item.Level = level;
             item.Activate(level <= _lastLevelShown);
+            if (level > _lastLevelShown && level <= _userLevel) (item as DotItem)?.Prepare();
         }
         this.DelayActionNextFixedUpdate(CreatePlayer);
         this.DelayAction(UpdateToPlayerBtn, 0.5, loops: -1, instant: true);

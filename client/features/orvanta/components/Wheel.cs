@@ -8,6 +8,9 @@ namespace Source.Features.Orvanta.Components;
 /// <summary>Two rings that turn to a number: the inner one has its tens, the outer one its units.</summary>
 public sealed class Wheel : Component
 {
+    /// <summary>It has all from 0 on.</summary>
+    public const int Numbers = 50;
+
     private const int InnerAngle = 72, OuterAngle = 36;
 
     /// <summary>Whole turns that every spin makes besides its way.</summary>
@@ -51,7 +54,7 @@ public sealed class Wheel : Component
 
     public void SpinToNumber(int number)
     {
-        if (number is < 0 or > 49 || _isSpinning) return;
+        if (number is < 0 or >= Numbers || _isSpinning) return;
         _isSpinning = true;
         int tens = number / 10, units = number % 10;
         Turn(innerRing!, -(MinSpin + Way(InnerAngle, _currentInner, tens)), spinTime - 1);

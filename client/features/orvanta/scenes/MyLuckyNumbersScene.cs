@@ -32,6 +32,8 @@ public sealed class MyLuckyNumbersScene : SceneController
         loyalty?.SceneObject.Parent!.SetActive(_feature.LoyaltyBonus > 0);
         _feature.Updated += Show;
         Show(_feature);
+        // Pushes bring numbers, but not the time of the next one.
+        if (_feature.NextNumberIn <= TimeSpan.Zero) new GetRequest().Request();
     }
 
     private void Show(Feature feature)
@@ -49,7 +51,6 @@ public sealed class MyLuckyNumbersScene : SceneController
         time?.Value = _feature.NextNumberIn.Formatted(true, true);
         if (_feature.NextNumberIn > TimeSpan.Zero) return;
         StopCountdown();
-        // Pushes bring the number, but not the time of the next one.
         new GetRequest().Request();
     }
 

@@ -46,6 +46,7 @@ public sealed class WheelScene : SceneController
 
     private Feature _feature = null!;
     private JackpotData _drawing = null!;
+    private int _shown;
     private bool _isDrawing, _isCollected;
 
     private int[] Own => _feature.NumbersCollected ?? [];
@@ -53,7 +54,14 @@ public sealed class WheelScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         _feature = Feature.Instance;
+        _feature.Updated += ShowNewNumber;
         Load();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _feature?.Updated -= ShowNewNumber;
     }
 
     public void Load()
@@ -80,7 +88,7 @@ public sealed class WheelScene : SceneController
         // It was hidden, and what fades needs to be seen.
         if (_drawing.Status != Feature.JackpotStatus.Collectable) mainPanel?.SetActive(true);
         winBar?.SetupBar(_drawing.DrawPrizes);
-        foreach (var (slot, number) in balls.Zip(Own)) slot.Show(number, BallTypeEnum.Regular);
+        ShowOwn();
         if (_drawing.Status == Feature.JackpotStatus.Collectable)
         {
             ShowSummary();
@@ -91,6 +99,28 @@ public sealed class WheelScene : SceneController
         notification?.SetActive(isEarly);
         spunDisplay?.SetActive(!isEarly);
         if (_drawing.Status == Feature.JackpotStatus.Closed) ShowDrawn();
+    }
+
+    private void ShowOwn()
+    {
+        _shown = Own.Length;
+        foreach (var (slot, number) in balls.Zip(Own)) slot.Show(number, BallTypeEnum.Regular);
+    }
+
+    /// <summary>As long as the drawing hasn't begun another number may come, and with it a higher prize.</summary>
+    private void ShowNewNumber(Feature feature)
+    {
+        if (_isDrawing || _drawing is not { Status: Feature.JackpotStatus.Open } || Own.Length <= _shown) return;
+        ShowOwn();
+        if (Own.Length >= FullSet)
+        {
+            notification?.SetActive(false);
+            spunDisplay?.SetActive(true);
+        }
+        new InitRequest().Request(answer =>
+        {
+            if (this.IsAlive() && !_isDrawing) winBar?.SetupBar(answer.Data!.DrawPrizes);
+        });
     }
 
     // ---- drawing
@@ -124,7 +154,8 @@ public sealed class WheelScene : SceneController
                 ShowSummary();
                 return;
             }
-            if (drawing.DrawCurrentNumber is not { } number) break;
+            // The wheel would never stop at what it doesn't have.
+            if (drawing.DrawCurrentNumber is not (int number and >= 0 and < Wheel.Numbers)) break;
             jukebox?.PlayTrack("Spin");
             await SpinAsync(number);
             jukebox?.FadeOut("Spin", 0.2f);
