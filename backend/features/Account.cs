@@ -78,17 +78,22 @@ public sealed class Account : IFeature
     {
         avatarData = ids.Distinct().Take(200)
             .Select(id => Look(id)).OfType<Appearance>()
-            .ToDictionary(look => look.Id, look => new
-            {
-                _id = look.Id,
-                look.Name,
-                status = "",
-                avatarUrl = call.Link(look.Picture),
-                avatarSize = "big",
-                look.Cosmetics,
-                look.Level,
-                league = new { division = Division(look.Id) },
-            }),
+            .ToDictionary(look => look.Id, look => Describe(call, look)),
+    };
+
+    /// <summary>A player or companion as clients draw him, for answers that bring him along.</summary>
+    public object? AvatarOf(Call call, string id) => Look(id) is { } look ? Describe(call, look) : null;
+
+    private object Describe(Call call, Appearance look) => new
+    {
+        _id = look.Id,
+        look.Name,
+        status = "",
+        avatarUrl = call.Link(look.Picture),
+        avatarSize = "big",
+        look.Cosmetics,
+        look.Level,
+        league = new { division = Division(look.Id) },
     };
 
     private Appearance? Look(string id) =>
