@@ -39,11 +39,8 @@ public class CommunityEventTests
         var before = Chips();
         Assert.NotEqual(0, Code(await Collect()));
         backend.Clock.Advance(TimeSpan.FromMinutes(endsFirst ? 31 : 5.1));
-        if (!endsFirst)
-        {
+        for (int i = 0; i < 2 && !endsFirst; i++)
             Assert.Equal("collected", (string?)(await Collect())["data"]!["userRewards"]![0]!["rewardStatus"]);
-            Assert.NotEqual(0, Code(await Collect()));
-        }
         Assert.Equal(before + 2500, Chips());
     }
 }
