@@ -30,6 +30,7 @@ public sealed class Boosters
         host.Players.Deleting += player => host.Database.Run("delete from boosters where player = $1", player.Id);
         host.RoundStarting += round =>
         {
+            if (!round.UsesBoosters) return;
             foreach (var booster in Running(round.Player))
                 if (_types.ContainsKey(booster.Type)) round.Boosts[booster.Type] = double.Parse(booster.Factor, CultureInfo.InvariantCulture);
         };

@@ -14,6 +14,9 @@ public sealed class SlotRound(Player player, Game game, long bet)
     /// <summary>Costs no chips; whoever says so takes the spin from what he keeps for the player.</summary>
     public bool IsFree { get; set; }
 
+    /// <summary>Whether the player's boosters take part, and lose a spin.</summary>
+    public bool UsesBoosters { get; init; } = true;
+
     /// <summary>The factors of the boosters that run, by their type ("xp-booster").</summary>
     public Dictionary<string, double> Boosts { get; } = [];
 

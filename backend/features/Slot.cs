@@ -111,16 +111,24 @@ public sealed class Slot : IFeature
         var known = _host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id);
         if (known != null) return Json.Read<Result>(known)!;
 
-        var result = Play(player, game, ReadBet(call, game, lastBet)) ?? throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
+        var result = Play(new SlotRound(player, game, ReadBet(call, game, lastBet))) ?? throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
         _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
             player.Id, id, Json.Write(result), _host.Now.ToUnixTimeSeconds());
         return result;
     }
 
-    /// <summary>Plays and books one round, and tells all features of it. Gives nothing when the player cannot pay it.</summary>
-    private Result? Play(Player player, Game game, long chosenBet)
+    /// <summary>Plays a round without a page, and gives its win. All that the client hears of it is the wallet.</summary>
+    public long? PlayUnseen(Player player, Game game, long bet, bool useBoosters)
     {
-        var round = new SlotRound(player, game, chosenBet);
+        var result = Play(new SlotRound(player, game, bet) { UsesBoosters = useBoosters }, isSeen: false);
+        if (result != null) _host.Push.Send(player.Id, "suite", "payload", new { user = new { player.Level, player.LevelProgress, player.Wallet } });
+        return result?.Win;
+    }
+
+    /// <summary>Plays and books one round, and tells all features of it. Gives nothing when the player cannot pay it.</summary>
+    private Result? Play(SlotRound round, bool isSeen = true)
+    {
+        var (player, game) = (round.Player, round.Game);
         _host.TellStart(round);
         var bet = round.Bet;
         if (!round.IsFree && !player.TryPay(bet)) return null;
@@ -131,11 +139,11 @@ public sealed class Slot : IFeature
         // Levels are the thanks for chips that were bet.
         var reward = round.IsFree ? 0 : _host.Goods.Raise(player, player.Advance((long)(bet * round.Boost(Experience))));
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
-        Tell(player, news, win: -1);
+        if (isSeen) Tell(player, news, win: -1);
 
         round.Win = drawn.Wins.Sum(line => line.Chips);
         player.Earn(round.Win);
-        if (round.Win > 0) Tell(player, news, round.Win);
+        if (isSeen && round.Win > 0) Tell(player, news, round.Win);
 
         player.Earn(reward);
         if (player.Level > levelBefore)

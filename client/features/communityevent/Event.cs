@@ -1,0 +1,101 @@
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.Network.Socket;
+using Source.Core.Teasers;
+using Source.Data;
+using Source.Network.Endpoints.Heartbeat.Response;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Events.CommunityEvent;
+
+/// <summary>All players fill milestones together, and each pays those who helped.</summary>
+public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 1), IMessageParser
+{
+    public const string LogTag = "community-event";
+
+    private const string Matcher = "_broadcast_community-event", MainScene = "communityevent/scenes/mainscene", CollectPopup = "communityevent/scenes/collectpopup";
+
+    /// <summary>Not all players ask for the next milestone in the same second.</summary>
+    private const int FirstSecond = 5, LastSecond = 14;
+
+    public CommunityEventDataController DataController { get; private set; } = new();
+
+    public event Action? ProgressUpdate;
+
+    /// <summary>The popup is open, or waits for its turn.</summary>
+    internal bool IsOffering { get; set; }
+
+    public TimeSpan TimeUntilEnd =>
+        UnixTime.ToDateTime(DataController.EventEndTime()) - App.Instance.Data.ServerTime is var left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+
+    protected override bool IsEvent(EventConfigResponseData responseData) => responseData.EventType == "community-event";
+
+    protected override void Activate(bool addTeaserable)
+    {
+        base.Activate(addTeaserable: false);
+        DataController = new CommunityEventDataController();
+        _ = DataController.RequestGet();
+        App.Instance.Socket.AddParser(Matcher, this);
+        App.Instance.Teasers.Add(this);
+    }
+
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        App.Instance.Socket.RemoveParser(Matcher);
+    }
+
+    public override List<Teaser> GetRotationTeaser() => CreateTeaserList(TeaserType.Rotation, "communityevent/teaser/Rotation Teaser");
+
+    public void ParseMessage(JObject data)
+    {
+        var payload = data?["payload"] as JObject;
+        var news = (payload?["event"] as JValue)?.Value as string;
+        Log.Print("Community Event - Socket update - " + news, LogTag);
+        if (news == "milestone-finished")
+        {
+            DataController.ResetPaidIn();
+            this.DelayAction(() =>
+            {
+                if (IsActive) _ = DataController.RequestGet();
+            }, Random.Shared.Next(FirstSecond, LastSecond + 1));
+        }
+        else if (news == "progress-update")
+        {
+            DataController.SetProgress(payload!.Read<int>("progress") ?? 0);
+            ProgressUpdate.InvokeEach();
+        }
+    }
+
+    /// <summary>With fresh data. Who can't have them hears so now, not minutes later.</summary>
+    public async void ShowMainView()
+    {
+        Log.Print("Event/ShowMainView - RequestGet", LogTag);
+        if (await DataController.RequestGet()) ShowMainScene();
+        else App.Instance.ShowError(App.Instance.Localization.GetTranslatedText("communityevent.no_answer"), null, "");
+    }
+
+    public void ShowMainScene()
+    {
+        Log.Print("Event - ShowMainScene", LogTag);
+        if (App.Instance.Scenes.DoesSceneExist(MainScene)) App.Instance.Scenes.ShowOverlayScene(MainScene);
+        else Log.Error("community-event - mainscene has no file to load!", LogTag);
+    }
+
+    public void ShowCollectView()
+    {
+        if (IsOffering) return;
+        if (!App.Instance.Scenes.DoesSceneExist(CollectPopup))
+        {
+            Log.Error("community-event - collectpopup has no file to load!", LogTag);
+            return;
+        }
+        IsOffering = true;
+        App.Instance.Scenes.QueuePopupScene(CollectPopup);
+    }
+
+    /// <summary>"6000 Chips".</summary>
+    internal static string Describe(SerializedReward? reward) => reward == null ? " " : $"{reward.Amount} {reward.ToReward().Name}";
+}

@@ -1,0 +1,227 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.L10n;
+using Source.Data;
+using Source.Events.CommunityEvent.Network.Model;
+using Source.Utils;
+
+namespace Source.Events.CommunityEvent.Components;
+
+/// <summary>The last milestone, the present and the next one, and who helps most.</summary>
+public sealed class MainView : Component
+{
+    public Milestone? milestone1, milestone2, milestone3;
+    public ProgressBar? progressBar;
+    public DefaultButton? joinInButton;
+    public SkinableText? joinInButtonTxt, yesterdayAvatarName, lastHourAvatarName;
+    public Avatar? yesterdayAvatar, lastHourAvatar;
+
+    private static CommunityEventDataController Data => Event.Instance.DataController;
+
+    protected override void OnEnable()
+    {
+        Event.Instance.ProgressUpdate += UpdateProgress;
+        Data.GetDataReceived += UpdateAll;
+        joinInButton!.SceneObject.SetActive(true);
+        UpdateAll();
+    }
+
+    protected override void OnDisable()
+    {
+        joinInButton?.SceneObject.SetActive(false);
+        if (Event.Instance is not { } all) return;
+        all.ProgressUpdate -= UpdateProgress;
+        all.DataController.GetDataReceived -= UpdateAll;
+    }
+
+    private void UpdateAll()
+    {
+        UpdateProgress();
+        int active = Data.CurrentMilestone();
+        milestone1!.Show(active - 1, Data.GetUserRewardsStatusByMilestone(active - 1));
+        milestone2!.Show(active, "running");
+        milestone3!.Show(active + 1, "locked");
+        Show(yesterdayAvatar!, yesterdayAvatarName!, Data.GetDiligentYesterday());
+        Show(lastHourAvatar!, lastHourAvatarName!, Data.GetDiligentLastHour());
+        if (Data.GetData == null || Event.Instance.TimeUntilEnd > TimeSpan.Zero) return;
+        joinInButton!.Disabled = true;
+        joinInButtonTxt!.Value = App.Instance.Localization.GetTranslatedText("communityevent.event_over");
+    }
+
+    private void UpdateProgress() => progressBar!.Progress = Data.MilestoneProgress() / 100f;
+
+    private static void Show(Avatar avatar, SkinableText name, Diligent? player)
+    {
+        avatar.SceneObject.SetActive(player?.AvatarData != null);
+        if (player?.AvatarData is { } data) avatar.SetFromAvatarData(data);
+        name.Value = player?.AvatarData?.Name?.AsTyped() ?? "";
+    }
+}
+
+/// <summary>One island with what it pays. One that does not exist is not shown.</summary>
+public sealed class Milestone : Component
+{
+    public RewardItem? reward;
+    public SkinableImage? statusIcon;
+    public SkinableText? goal;
+
+    public void Show(int number, string status)
+    {
+        var data = Event.Instance.DataController;
+        SceneObject.SetActive(data.GetMilestoneByMilestoneId(number) != null);
+        if (!SceneObject.ActiveSelf) return;
+        goal!.Value = App.Instance.Localization.GetTranslatedText("communityevent.goal_number", new TextReplacement("amount", $"{number}"));
+        var gold = data.GetRewardStage(number, 3)?.Reward;
+        reward!.Reward = gold?.ToReward();
+        reward.SetNameText(Event.Describe(gold));
+        SetStatus(status);
+    }
+
+    public void SetStatus(string status)
+    {
+        var (icon, text) = status switch
+        {
+            "missed" => ("cross", "missed_reward"),
+            "collected" => ("checkmark", "collected_reward"),
+            "locked" => ("lock", "current_goal_reward"),
+            "running" when Event.Instance.TimeUntilEnd == TimeSpan.Zero => ("cross", "missed_reward"),
+            "running" => ("hourglass", "current_goal_reward"),
+            _ => ("", ""),
+        };
+        if (icon == "") return;
+        statusIcon!.Address = "communityevent/images/ico_" + icon;
+        reward!.SetAmountText(App.Instance.Localization.GetTranslatedText("communityevent." + text));
+        if (status == "missed") reward.SetIconMaterial(ImgFX.GreyscaleMaterial);
+        else if (status == "collected") reward.SetIconMaterial(ImgFX.DefaultMaterial);
+    }
+}
+
+/// <summary>What a share must be for bronze, silver and gold, and how far the player's has come.</summary>
+public sealed class ParticipateView : Component
+{
+    private const double MoveTime = 0.5;
+
+    public Stage? goldStage, silverStage, bronzeStage;
+    public SceneObject? currentStage;
+
+    protected override void OnEnable()
+    {
+        Event.Instance.DataController.ParticipateDataReceived += UpdateStages;
+        UpdateStages();
+    }
+
+    protected override void OnDisable() => Event.Instance?.DataController.ParticipateDataReceived -= UpdateStages;
+
+    private void UpdateStages()
+    {
+        var data = Event.Instance.DataController;
+        var stages = data.GetStageRewards(data.CurrentMilestone());
+        Stage?[] views = [bronzeStage, silverStage, goldStage];
+        for (int i = 0; i < views.Length; i++) views[i]!.Show(stages?.ElementAtOrDefault(i));
+        if (data.CurrentRewardStage() is not (>= 1 and <= 3 and var reached)) return;
+        var marker = currentStage!.Transform;
+        marker.MoveWorldTo(marker.Position with { Y = views[reached - 1]!.Transform.Position.Y }, MoveTime);
+    }
+}
+
+public sealed class Stage : Component
+{
+    public SkinableText? rewardAmount, contributionAmount;
+    public SkinableImage? contributionCurrency;
+
+    public void Show(RewardStage? stage)
+    {
+        rewardAmount!.Value = Event.Describe(stage?.Reward);
+        contributionAmount!.Value = $"{stage?.PaidInAmount}";
+        contributionCurrency!.Address = "communityevent/images/currencies/" + Event.Instance.DataController.GetCurrencyType();
+    }
+}
+
+/// <summary>How long players can still pay in.</summary>
+public sealed class Timer : Component
+{
+    public SkinableText? timerTxt;
+
+    protected override void OnEnable() => this.DelayActionWithId("tick", () =>
+    {
+        if (Event.Instance.DataController.GetData != null) timerTxt!.Value = Event.Instance.TimeUntilEnd.Formatted(true, true);
+    }, 1, loops: -1, instant: true);
+}
+
+/// <summary>Where the player chooses how much he gives.</summary>
+public sealed class ParticipationMilestone : Component
+{
+    private const string Calendar = "Source.Events.DailyBonusCalendar.Event";
+
+    public RewardItem? reward;
+    public SkinableText? goalTxt, yourContributionAmountTxt, contributionAmountTxt;
+
+    /// <summary>When the backend refused, and when the player has too little and can't get more.</summary>
+    public SceneObject? trouble, tooLittle;
+
+    private int _contributionAmountStep, _contributionAmount;
+    private bool _isPaying;
+
+    private static CommunityEventDataController Data => Event.Instance.DataController;
+    private static int Balance => Late.Ask(Calendar, "Data.Collectables.Amount", 0);
+
+    protected override void OnEnable()
+    {
+        Data.ParticipateDataReceived += Begin;
+        Begin();
+    }
+
+    protected override void OnDisable() => Event.Instance?.DataController.ParticipateDataReceived -= Begin;
+
+    private void Begin()
+    {
+        _contributionAmount = _contributionAmountStep = Data.GetPaySteps();
+        UpdateTexts();
+        goalTxt!.Value = App.Instance.Localization.GetTranslatedText("communityevent.goal_number", new TextReplacement("amount", $"{Data.CurrentMilestone()}"));
+        reward!.SceneObject.SetActive(Data.GetCurrentRewardStage() != null);
+        if (Data.GetCurrentRewardStage()?.Reward is not { } expected) return;
+        reward.Reward = expected.ToReward();
+        reward.SetAmountText(App.Instance.Localization.GetTranslatedText("communityevent.expected_reward"));
+        reward.SetNameText(Event.Describe(expected));
+    }
+
+    private void UpdateTexts()
+    {
+        yourContributionAmountTxt!.Value = $"{Data.GetPaidIn()}";
+        contributionAmountTxt!.Value = $"{_contributionAmount}";
+    }
+
+    public void Increase()
+    {
+        if (Balance >= _contributionAmount + _contributionAmountStep) _contributionAmount += _contributionAmountStep;
+        UpdateTexts();
+    }
+
+    public void Decrease()
+    {
+        if (_contributionAmount - _contributionAmountStep >= _contributionAmountStep) _contributionAmount -= _contributionAmountStep;
+        UpdateTexts();
+    }
+
+    public async void Contribute()
+    {
+        if (_isPaying) return;
+        trouble!.SetActive(false);
+        tooLittle!.SetActive(false);
+        if (Balance < _contributionAmount)
+        {
+            if (Late.Ask(Calendar, "IsActive", false)) Late.Call(Calendar, "ShowCurrencyShop");
+            else tooLittle.SetActive(true);
+            return;
+        }
+        _isPaying = true;
+        bool isPaid = await Data.RequestParticipate(_contributionAmount);
+        if (!this.IsAlive()) return;
+        _isPaying = false;
+        trouble.SetActive(!isPaid);
+    }
+}

@@ -1,0 +1,16 @@
+using Source.Core.Network.Request;
+using Source.Events.CommunityEvent.Network.Model;
+
+namespace Source.Events.CommunityEvent.Network;
+
+public sealed class GetRequest() : GenericRequest<GetResponse>("community-event/event/get", true, true, false);
+
+public sealed class ParticipateRequest : GenericRequest<GetResponse>
+{
+    public ParticipateRequest(int payIn) : base("community-event/event/participate", true, true, false) => AddField("payIn", payIn);
+}
+
+public sealed class CollectRequest : GenericRequest<CollectResponse>
+{
+    public CollectRequest(int milestone) : base("community-event/event/reward/collect", true, true, false) => AddField("milestone", milestone);
+}

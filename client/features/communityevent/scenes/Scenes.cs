@@ -1,0 +1,124 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.L10n;
+using Source.Core.SceneManagement;
+using Source.Data;
+using TavoNative;
+
+namespace Source.Events.CommunityEvent;
+
+/// <summary>The way of the balloon, and where the player pays in.</summary>
+public sealed class CommunityEventScene : SceneController
+{
+    public SceneObject? mainView, participateView;
+    public SkinableText? participationAmount;
+
+    private CommunityEventDataController _data = null!;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        _data = Event.Instance.DataController;
+        _data.GetDataReceived += UpdateUI;
+        if (_data.GetData != null) UpdateUI();
+        else _ = _data.RequestGet();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        _data?.GetDataReceived -= UpdateUI;
+    }
+
+    private void UpdateUI()
+    {
+        Log.Print("CommunityEventScene - UpdateUI", Event.LogTag);
+        participationAmount!.Value = App.Instance.Localization.GetTranslatedText(
+            "communityevent.amount_participants", new TextReplacement("amount", $"{_data.GetParticipantNumber()}"));
+    }
+
+    public void Info() => App.Instance.Scenes.ShowPopupScene("communityevent/scenes/infopopup");
+    public void Participate() => Show(isPaying: true);
+    public void Back() => Show(isPaying: false);
+
+    private void Show(bool isPaying)
+    {
+        mainView!.SetActive(!isPaying);
+        participateView!.SetActive(isPaying);
+    }
+}
+
+/// <summary>Tells how the event works.</summary>
+public sealed class CommunityEventInfoPopup : SceneController
+{
+    public override void Initialize(SceneParameter parameter) { }
+}
+
+/// <summary>A milestone is filled, and the player's reward waits.</summary>
+public sealed class CommunityEventCollectPopup : SceneController
+{
+    public SkinableText? banner, stageText;
+    public RewardItem? reward;
+    public SkinableImage? stageBadge;
+    public ChipsStream? chips;
+
+    /// <summary>While the backend thinks, and when it did not answer.</summary>
+    public SceneObject? collectButton, busy, trouble;
+
+    private int _milestone;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        var (won, milestone, stage) = Event.Instance.DataController.GetCollectableReward();
+        if (milestone == 0)
+        {
+            CloseScene();
+            return;
+        }
+        _milestone = milestone;
+        reward!.Reward = won?.ToReward();
+        var texts = App.Instance.Localization;
+        banner!.Value = texts.GetTranslatedText("communityevent.goal_number", new TextReplacement("amount", $"{milestone}"));
+        var (name, color) = stage switch
+        {
+            1 => ("bronze", new Color(209 / 255f, 133 / 255f, 88 / 255f)),
+            2 => ("silver", new Color(161 / 255f, 173 / 255f, 180 / 255f)),
+            3 => ("gold", new Color(234 / 255f, 189 / 255f, 70 / 255f)),
+            _ => ("", Color.White),
+        };
+        stageBadge!.Address = name == "" ? "" : "communityevent/images/ico_" + name;
+        stageText!.Value = name == "" ? "" : texts.GetTranslatedText($"communityevent.{name}_reward");
+        stageText.Color = color;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.IsOffering = false;
+    }
+
+    public async void Collect()
+    {
+        Wait(true);
+        trouble!.SetActive(false);
+        bool isCollected = await Event.Instance.DataController.RequestCollect(_milestone);
+        if (!this.IsAlive()) return;
+        if (isCollected)
+        {
+            chips!.MakeItRain();
+            _ = Jukebox.PlayOneShot("communityevent/sounds/collect", AudioManager.Channel.SFX, 1, 1);
+            CloseScene();
+            return;
+        }
+        Wait(false);
+        trouble.SetActive(true);
+    }
+
+    private void Wait(bool isWaiting)
+    {
+        collectButton!.SetActive(!isWaiting);
+        busy!.SetActive(isWaiting);
+    }
+}

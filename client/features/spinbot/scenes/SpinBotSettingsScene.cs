@@ -1,0 +1,104 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Touch;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Core.Data;
+using Source.Features.SpinBot.Components;
+using Source.Utils;
+
+namespace Source.Features.SpinBot.Scenes;
+
+/// <summary>What the bot shall play, how often, and when it has to stop.</summary>
+public sealed class SpinBotSettingsScene : SceneController
+{
+    private const int WalletSteps = 19, HalfTheWallet = 9;
+
+    public GroupPrefab? betGroup, spinGroup, walletGroup;
+    public ToggleSlider? boosterToggle;
+    public SkinableText? walletText;
+    public Image? walletTextBackground, coin;
+    public DefaultButton? minusBtn, plusBtn;
+
+    /// <summary>The groups; in their place "failed" while there is nothing to choose from.</summary>
+    public SceneObject? content, failed;
+
+    /// <summary>While the backend thinks, and when it refused.</summary>
+    public SceneObject? startButton, busy, trouble;
+
+    private static SpinBotDataController Data => Feature.Instance.DataController!;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        ShowWallet(App.Instance.Data.User);
+        App.Instance.Data.User.Updated += ShowWallet;
+        Load();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Feature.OnConditionUpdate -= UpdateConditions;
+        if (App.Instance is { } app) app.Data.User.Updated -= ShowWallet;
+    }
+
+    public async void Load()
+    {
+        failed!.SetActive(false);
+        if (Data.Config == null) await Data.RequestConfig();
+        if (!this.IsAlive()) return;
+        content!.SetActive(Data.Config != null);
+        failed.SetActive(Data.Config == null);
+        if (Data.Config is not { } config) return;
+
+        long chips = App.Instance.Data.User.WalletChips;
+        betGroup!.Init(config.Bets, config.Bets.IndexOf(config.DefaultBet));
+        spinGroup!.Init(config.Spins, config.Spins.IndexOf(config.DefaultSpin));
+        walletGroup!.Init([.. Enumerable.Range(1, WalletSteps).Select(i => (long)Math.Round(i * 0.05 * chips))], HalfTheWallet);
+        OnConditionToggle();
+        Feature.OnConditionUpdate += UpdateConditions;
+        UpdateConditions();
+    }
+
+    /// <summary>The limit is grey while it does not count.</summary>
+    public void OnConditionToggle()
+    {
+        minusBtn!.Disabled = plusBtn!.Disabled = !walletGroup!.IsOn;
+        foreach (var image in (Image?[])[walletTextBackground, coin])
+            if (walletGroup.IsOn) image.FadeFromGrey();
+            else image.FadeToGrey();
+    }
+
+    private void UpdateConditions()
+    {
+        var conditions = Data.Conditions;
+        conditions.Bet = betGroup!.Value;
+        conditions.Spins = spinGroup!.Value;
+        conditions.Wallet = walletGroup!.IsOn ? walletGroup.Value : null;
+        conditions.UseBoosters = boosterToggle!.IsOn;
+    }
+
+    public async void StartSpinBot()
+    {
+        UpdateConditions(); // the boosters' switch belongs to no group
+        Wait(true);
+        trouble!.SetActive(false);
+        bool isStarted = await Feature.Instance.StartSpinBot();
+        if (!this.IsAlive()) return;
+        Wait(false);
+        trouble.SetActive(!isStarted);
+        if (!isStarted) return;
+        _ = Jukebox.PlayOneShot("sounds/sfx/ww_spin_stop", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("sounds/sfx/slot_pling", AudioManager.Channel.SFX, 1, 1);
+        CloseScene();
+    }
+
+    private void Wait(bool isWaiting)
+    {
+        startButton!.SetActive(!isWaiting);
+        busy!.SetActive(isWaiting);
+    }
+
+    private void ShowWallet(UserData user) => walletText!.Value = user.WalletChips.ToChipString();
+}

@@ -1,0 +1,36 @@
+using Source.AssetManagement.Assets.Skinable;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.SpinBot.Network;
+
+namespace Source.Features.SpinBot.Scenes;
+
+/// <summary>What a run has brought, and still brings while the bot plays on.</summary>
+public sealed class SpinBotSummaryScene : SceneController
+{
+    public SkinableText? legendaryWinsText, megaWinsText, bigWinsText, winsText, amountText;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        var stats = Feature.Instance.DataController!.Stats;
+        Show(stats?.Wins, stats?.Won ?? 0);
+        SpinBotParser.StatusUpdate += OnStatusUpdate;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        SpinBotParser.StatusUpdate -= OnStatusUpdate;
+    }
+
+    private void OnStatusUpdate(SpinBotStatusSocket news) => Show(news.Wins, news.Won);
+
+    private void Show(Wins? wins, long won)
+    {
+        legendaryWinsText!.Value = $"x{wins?.Legendary ?? 0}";
+        megaWinsText!.Value = $"x{wins?.Mega ?? 0}";
+        bigWinsText!.Value = $"x{wins?.Big ?? 0}";
+        winsText!.Value = $"x{wins?.Normal ?? 0}";
+        amountText!.Value = won.ToChipString();
+    }
+}

@@ -1,0 +1,46 @@
+using System.Text.Json.Nodes;
+using Backend.Core;
+using Tests.Backend;
+using static Tests.Backend.TestBackend;
+
+namespace Tests.Features;
+
+public class CommunityEventTests
+{
+    /// <summary>Gives everybody some of the calendar's currency.</summary>
+    private sealed class Purse : IFeature
+    {
+        public void Register(FeatureHost host)
+        {
+            var suns = new Reward("dbcurrency", 20);
+            if (!host.Goods.CanBook(suns)) host.Goods.Own("dbcurrency");
+            host.Answer("test/suns", call =>
+            {
+                host.Goods.Book(call.Player, suns);
+                return null;
+            });
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task AFilledMilestonePaysOnceAndWrongSharesChangeNothing(bool endsFirst)
+    {
+        await using var backend = await Start(options => options with { Events = ["community-event"], Features = [new Purse()] });
+        var guest = await backend.SignIn();
+        await backend.Post("test/suns", new { guest.SessionId });
+        long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        Task<JsonNode> Pay(int payIn) => backend.Post("community-event/event/participate", new { guest.SessionId, payIn });
+        Task<JsonNode> Collect() => backend.Post("community-event/event/reward/collect", new { guest.SessionId, milestone = 1 });
+
+        foreach (int wrong in new[] { -2, 0, 3, 22, 100_000 }) Assert.NotEqual(0, Code(await Pay(wrong)));
+        Assert.Equal(6, (int)(await Pay(6))["data"]!["user"]!["paidIn"]!);
+        var before = Chips();
+        Assert.NotEqual(0, Code(await Collect()));
+        backend.Clock.Advance(TimeSpan.FromMinutes(endsFirst ? 31 : 5.1));
+        for (int i = 0; i < 2 && !endsFirst; i++)
+            Assert.Equal("collected", (string?)(await Collect())["data"]!["userRewards"]![0]!["rewardStatus"]);
+        Assert.Equal(before + 2500, Chips());
+    }
+}
