@@ -14,13 +14,17 @@ public sealed class Games : IFeature
     private const string Folder = "slot";
     private const int Suggestions = 5;
 
+    /// <summary>Games of the lounge.</summary>
+    private const string Lounge = "upper-floor";
+
     /// <summary>The rows that follow the highlights, in the order of the lobby.</summary>
     private static readonly string[] Themes = ["classics", "fruits", "wildlife", "magic", "legends", "stage"];
 
     private FeatureHost _host = null!;
     private Dictionary<string, Game> _games = [];
 
-    public IEnumerable<Game> All => _games.Values;
+    /// <summary>Those that everybody may play.</summary>
+    public IEnumerable<Game> All => _games.Values.Where(game => !IsUpstairs(game));
 
     /// <summary>What a new level brings; more than a few would be too much at once.</summary>
     public IEnumerable<Game> OpenedAt(int level) => All.Where(game => game.UnlockLevel == level).Take(3);
@@ -29,16 +33,23 @@ public sealed class Games : IFeature
     {
         _host = host;
         var folder = Path.Combine(AppContext.BaseDirectory, Folder);
-        var originals = Json.Read<Game[]>(File.ReadAllText(Path.Combine(folder, "games.json")))!;
+        var catalogue = Json.Read<Game[]>(File.ReadAllText(Path.Combine(folder, "games.json")))!.ToLookup(IsUpstairs);
+        var originals = catalogue[false].ToArray();
         _games = Enumerable.Range(0, host.Options.GameCount)
             .Select(i => i < originals.Length ? originals[i] : Copy(originals[i % originals.Length], i / originals.Length + 1))
+            .Concat(catalogue[true])
             .ToDictionary(game => game.Slug);
 
         host.Serve("/" + Folder, folder);
-        host.Answer("games/getAllGames", call => new { getAllGames = All.Select(game => Describe(game, call.Player)) });
+        host.Answer("games/getAllGames", call => new { getAllGames = OpenTo(call.Player).Select(game => Describe(game, call.Player)) });
         host.Answer("games/lobbyClusters", call => new { lobbyClusters = Clusters(call.Player.Level) });
         host.Answer("play", Play);
     }
+
+    private static bool IsUpstairs(Game game) => game.Categories.Contains(Lounge);
+
+    /// <summary>Whoever has left the lounge may finish what he plays, but his next catalogue is that of all.</summary>
+    private IEnumerable<Game> OpenTo(Player player) => _host.Feature<Highroller>().IsOne(player) ? _games.Values : All;
 
     public Game Find(string? slug) =>
         _games.GetValueOrDefault(slug ?? "") ?? throw new Refusal(Refusal.BadRequest, "There is no such game.");
