@@ -19,7 +19,7 @@ public sealed class PriorityConfig : Component
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
-        "magicbonuswheel", "pluscalendar", "symbols", "blitzbingo", "personal-jackpots", "personal-jackpots-leaderboard", "league2", "level-roadmap",
+        "magicbonuswheel", "highroller", "pluscalendar", "symbols", "blitzbingo", "personal-jackpots", "personal-jackpots-leaderboard", "league2", "level-roadmap",
         "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
     ];
 
