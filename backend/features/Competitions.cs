@@ -141,7 +141,8 @@ public abstract class Race(string name, string subType)
         });
     }
 
-    protected bool IsRiding(Player player) => Find(player.Id).Phase == RacePhase.Running;
+    /// <summary>He has other things on his mind.</summary>
+    public bool IsRiding(Player player) => Find(player.Id).Phase == RacePhase.Running;
 
     private Ride Find(string player) =>
         Host.Database.One("select ride from rides where race = $1 and player = $2", row => Json.Read<Ride>(row.GetString(0)), name, player) ?? new Ride();

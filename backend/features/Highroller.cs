@@ -16,8 +16,8 @@ public sealed class Highroller : IFeature
     /// <summary>The last one is there only for the first half of a stay.</summary>
     private static readonly Offer[] Shelf =
     [
-        new("Chips", 999, 50, [Reward.Chips(3_000_000)]),
-        new("Joker", 499, 60, [Reward.Jokers(30)]),
+        new("Chips", 999, 50, [Reward.Chips(3_000_000), Reward.Jokers(10)]),
+        new("Joker", 499, 60, [Reward.Jokers(30), Reward.Chips(250_000)]),
         new("loyalty-points", 499, 100, [new Reward(Loyalty.Points, 3_000), Reward.Chips(200_000)]),
         new("FreeSpins", 299, 50, [Reward.Chips(500_000)], Spins: 25),
         new("booster-pack", 299, 50, [Reward.Chips(400_000), new Reward("xp-booster", 50) { Multiplier = "3" }, new Reward(Jackpots.Booster, 30) { Multiplier = "2" }]),
@@ -104,7 +104,7 @@ public sealed class Highroller : IFeature
         var standing = Require(call.Player);
         if (call.Number("giftId") != standing.Gift || _host.Now < standing.GiftDue) throw new Refusal(Refusal.NotAllowed, "This gift can't be opened now.");
         Keep(call.Player, standing = standing with { Gift = standing.Gift + 1, GiftDue = _host.Now + GiftPause });
-        var reward = Reward.Chips(_host.Goods.Raise(call.Player, 500L * (10 + _host.Options.Draw(11) + call.Player.Level)));
+        var reward = Reward.Chips(_host.Goods.Raise(call.Player, (5 + _host.Options.Draw(6)) * Slot.NearestBet(call.Player.Chips / 100)));
         _host.Goods.Book(call.Player, reward, tellAfter: TimeSpan.FromSeconds(2));
         return new { data = new { gift = DescribeGift(standing), reward } };
     }

@@ -62,7 +62,7 @@ public sealed class HighrollerDuel() : Race("highrollerduell", ""), IFeature
 
     protected override long PrizeFor(Ride ride, int place) => place == 1 ? ride.Stake * 19 / 10 : 0;
 
-    protected override long PointsFor(Ride ride) => 50 + ride.Stake / 250;
+    protected override long PointsFor(Ride ride) => 50 + ride.Stake / 1_000;
 
     protected override void Pay(Player player, Ride ride) => Host.Goods.Book(player, [Reward.Chips(PrizeFor(ride, ride.Place)), new Reward(Loyalty.Points, PointsFor(ride))]);
 

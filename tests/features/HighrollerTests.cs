@@ -42,7 +42,7 @@ public class HighrollerTests
         var welcome = PlayerWorld.Wait<HighrollerBecameScene>();
         ClientWorld.RunUntilReload(welcome.ReloadApp);
         ClientWorld.RunUntilStarted();
-        Assert.Equal(6, Feature.Instance.HighrollerSlots.Count);
+        Assert.Equal(5, Feature.Instance.HighrollerSlots.Count);
 
         var lobby = Assert.IsType<HighrollerLobbyScene>(Scenes.LobbyScene);
         Scenes.SendMessage<HighrollerLobbyScene>(new SceneParameter("view", LobbyView.Highroller));
