@@ -109,5 +109,6 @@ internal static class Game
         var server = address.ToString();
         ApiServiceConfig.Current = new ApiServiceConfig { LiveUrl = server, LiveFallbackUrl = server };
         StaticUrlsConfig.Current = new StaticUrlsConfig { cdnUrl = server, s3Url = server, siteUrl = server };
+        TavoUtils.VideoServiceAddress = server.TrimEnd('/');
     }
 }

@@ -5,6 +5,7 @@ using Source.Core.Localization;
 using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Data;
+using Source.Features.Clubs.Scenes;
 using Source.Features.Highroller.Scenes;
 using Source.Features.NativeOffers.Network.Responses;
 using Source.Features.PaymentBox.Network;
@@ -23,6 +24,7 @@ internal static class SampleGame
     private static readonly string[] Unasked =
     [
         "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene", "dailyloginbonus/Scenes/MainLayer", "loyalty/scenes/LoyaltyGift",
+        Source.Features.Clubs.Feature.PopupScene,
         Source.Features.ThreeLuckySymbols.Feature.DefaultScenePath, Source.Features.ThreeLuckySymbols.Feature.JokerScenePath,
     ];
 
@@ -102,10 +104,13 @@ internal static class SampleGame
         : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
         : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
         : name == "data" && text.Contains("\"step\"") ? JsonConvert.DeserializeObject<Source.Features.Bailout.DataResponse>(text)!
+        : name == "items" && text.StartsWith('[') ? JsonConvert.DeserializeObject<List<Source.Events.DinoDigger.Network.Responses.ShopData>>(text)!
         : name == "items" ? JsonConvert.DeserializeObject<GetItemsResponse>(text)!
         : name == "box" ? JsonConvert.DeserializeObject<BoxData>(text)!
         : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
         : name == "JackpotWheelData" ? JsonConvert.DeserializeObject<JackpotWheelResponseData>(text)!
+        : name == "popupData" ? text == "question" ? PopupLayouts.ShowPurchase(PopupLayouts.NoAction, PopupLayouts.NoAction, static _ => { }) : PopupLayouts.NotificationRequestPending()
+        : name == "clubRank" ? JsonConvert.DeserializeObject<Source.Features.Clubs.ClubRank>(text)!
         : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
         : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
         : int.TryParse(text, out int number) ? number

@@ -3,6 +3,7 @@ using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.Assets.Skinable;
+using Source.AssetManagement.DLC;
 using Source.Components.Common;
 using Source.Components.GameIcons;
 using Source.Components.Misc;
@@ -83,7 +84,7 @@ internal static class ScreenTool
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = static scene =>
-            !SampleGame.IsStartingGame
+            !SampleGame.IsStartingGame && !DLCManager.IsDownloading
             && scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
             && scene.FindAll<RemoteImage>().TrueForAll(picture => !picture.IsLoading)
@@ -96,7 +97,7 @@ internal static class ScreenTool
     /// <summary>Pages fade in by the clock on the wall, whatever time it is in the game.</summary>
     private static bool HavePagesAppeared(Scene scene)
     {
-        var pages = scene.FindAll<NativeWebView>();
+        var pages = scene.FindAll<NativeWebView>(includeInactive: false);
         if (pages.Count == 0) return true;
         if (!pages.TrueForAll(page => page.IsSettled)) return false;
         if (_pagesSettled == 0) _pagesSettled = Stopwatch.GetTimestamp();

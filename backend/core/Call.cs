@@ -58,6 +58,9 @@ public sealed class Call(JsonElement body, Uri address, Player? player)
         ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.Number).Select(ReadNumber)]
         : [];
 
+    /// <summary>An object inside the call, to be read as the call itself.</summary>
+    public Call? Part(string field) => Find(field, JsonValueKind.Object) is { } part ? new Call(part, address, player) : null;
+
     private static long ReadNumber(JsonElement number) => number.GetDouble() is var value && Math.Abs(value) <= Player.MostChips ? (long)value : 0;
 
     private static string Read(JsonElement text)

@@ -89,9 +89,10 @@ public sealed class FeatureHost
     /// <param name="name">The type by which the client knows it, and the name for "--event".</param>
     /// <param name="state">What the client's screens need to begin with.</param>
     /// <param name="more">Sets what else the heartbeat says of it.</param>
-    public TimedEvent TakeTurns(string name, Func<Call, object> state, Func<RunningEvent, RunningEvent>? more = null)
+    /// <param name="days">How many days of a week it runs, when half an hour would be too short for it.</param>
+    public TimedEvent TakeTurns(string name, Func<Call, object> state, Func<RunningEvent, RunningEvent>? more = null, int days = 0)
     {
-        var timed = Timetable.Add(name);
+        var timed = Timetable.Add(name, days);
         RunEvent(call =>
         {
             if (!timed.IsRunning) return null;

@@ -24,9 +24,10 @@ internal sealed class Timetable
         host.Every(TimeSpan.FromSeconds(5), () => { });
     }
 
-    public TimedEvent Add(string name)
+    /// <param name="days">Of a week, for an event that takes its time; with 0 it takes turns with the others.</param>
+    public TimedEvent Add(string name, int days)
     {
-        var timed = new TimedEvent(_host, name);
+        var timed = new TimedEvent(_host, name) { Turn = days > 0 ? days * _host.Day : Turn, Round = days > 0 ? 7 * _host.Day : Round };
         _events.Add(name, timed);
         return timed;
     }
@@ -47,24 +48,24 @@ internal sealed class Timetable
         var place = 0;
         foreach (var timed in _events.Values)
         {
-            var begin = Begin(timed.Name, place++);
+            var begin = Begin(timed, place++);
             // Only when all is paid out the next turn may come.
             if (timed.IsOpen && timed.End <= _host.Now) timed.IsOpen = !transact(timed.Name, timed.Close);
-            if (!timed.IsOpen && begin <= _host.Now) timed.IsOpen = transact(timed.Name, () => timed.Open(begin, begin + Turn));
+            if (!timed.IsOpen && begin <= _host.Now) timed.IsOpen = transact(timed.Name, () => timed.Open(begin, begin + timed.Turn));
             var change = timed.IsOpen ? timed.End : begin;
             if (change > _host.Now && change < _nextChange) _nextChange = change;
         }
     }
 
     /// <summary>When the present turn of an event began, or else when the next one does.</summary>
-    private DateTimeOffset Begin(string name, int place)
+    private DateTimeOffset Begin(TimedEvent timed, int place)
     {
         var wanted = _host.Options.Events;
-        if (wanted.Contains(BackendOptions.AllEvents) || wanted.Contains(name, StringComparer.OrdinalIgnoreCase)) return _host.Now;
+        if (wanted.Contains(BackendOptions.AllEvents) || wanted.Contains(timed.Name, StringComparer.OrdinalIgnoreCase)) return _host.Now;
         if (!_host.Options.EventsTakeTurns) return DateTimeOffset.MaxValue;
-        var first = DateTimeOffset.UnixEpoch + Round * place / _events.Count;
-        var begin = first + Round * Math.Floor((_host.Now - first) / Round);
-        return _host.Now < begin + Turn ? begin : begin + Round;
+        var first = DateTimeOffset.UnixEpoch + timed.Round * place / _events.Count;
+        var begin = first + timed.Round * Math.Floor((_host.Now - first) / timed.Round);
+        return _host.Now < begin + timed.Turn ? begin : begin + timed.Round;
     }
 }
 
@@ -86,6 +87,10 @@ public sealed class TimedEvent
     public event Action? Ended;
 
     public string Name { get; }
+
+    /// <summary>How long it runs, and after what time again.</summary>
+    internal TimeSpan Turn { get; init; }
+    internal TimeSpan Round { get; init; }
 
     /// <summary>The present turn's, or the last one's.</summary>
     public DateTimeOffset Start { get; private set; }

@@ -268,7 +268,7 @@ public sealed class Achievements : IFeature
         var own = category == GamesTogether
             ? medals.Where(game => game.Key != "").SelectMany(game => game)
             : medals[""].Where(medal => Array.Exists(InAllGames, goal => goal.Slug == medal.Goal && goal.Category == category));
-        return Describe(category, [.. own], Goals.Where(goal => goal.Category == category), place, null, category == GamesTogether ? _host.Feature<Games>().All.Count() : 1);
+        return Describe(category, [.. own], Goals.Where(goal => goal.Category == category), place, null, category == GamesTogether ? _host.Feature<Games>().All.Count : 1);
     }
 
     private static object Describe(Game game, ILookup<string, Medal> medals, int place) => Describe(OfGame + game.Slug, [.. medals[game.Slug]], InEachGame, place, game);

@@ -6,7 +6,11 @@ namespace Backend.Features;
 /// <summary>One game of the catalogue, as the content room describes it.</summary>
 public sealed record Game(
     string Slug, string Title, string Motif, string[] Companions, string Ground, string Backdrop,
-    string Publisher, string[] Categories, int UnlockLevel, string PayTable, Dictionary<string, long> Jackpots);
+    string Publisher, string[] Categories, int UnlockLevel, string PayTable, Dictionary<string, long> Jackpots)
+{
+    /// <summary>Shown only while the event runs that opens it, and in a row of its own.</summary>
+    public bool IsFlash => Categories.Contains("flash");
+}
 
 /// <summary>The catalogue, the rows of the lobby, and the way into a game.</summary>
 public sealed class Games : IFeature
@@ -23,8 +27,18 @@ public sealed class Games : IFeature
     private FeatureHost _host = null!;
     private Dictionary<string, Game> _games = [];
 
+<<<<<<< HEAD
     /// <summary>Those that everybody may play.</summary>
     public IEnumerable<Game> All => _games.Values.Where(game => !IsUpstairs(game));
+=======
+    /// <summary>Before a game is opened for a player; who throws a refusal keeps it closed.</summary>
+    public event Action<Player, Game>? Opening;
+
+    /// <summary>All that players have at any time.</summary>
+    public IReadOnlyList<Game> All { get; private set; } = [];
+
+    public IReadOnlyList<Game> Flash { get; private set; } = [];
+>>>>>>> main
 
     /// <summary>What a new level brings; more than a few would be too much at once.</summary>
     public IEnumerable<Game> OpenedAt(int level) => All.Where(game => game.UnlockLevel == level).Take(3);
@@ -33,6 +47,7 @@ public sealed class Games : IFeature
     {
         _host = host;
         var folder = Path.Combine(AppContext.BaseDirectory, Folder);
+<<<<<<< HEAD
         var catalogue = Json.Read<Game[]>(File.ReadAllText(Path.Combine(folder, "games.json")))!.ToLookup(IsUpstairs);
         var originals = catalogue[false].ToArray();
         _games = Enumerable.Range(0, host.Options.GameCount)
@@ -42,6 +57,16 @@ public sealed class Games : IFeature
 
         host.Serve("/" + Folder, folder);
         host.Answer("games/getAllGames", call => new { getAllGames = OpenTo(call.Player).Select(game => Describe(game, call.Player)) });
+=======
+        var catalogue = Json.Read<Game[]>(File.ReadAllText(Path.Combine(folder, "games.json")))!.ToLookup(game => game.IsFlash);
+        var originals = catalogue[false].ToArray();
+        All = [.. Enumerable.Range(0, host.Options.GameCount).Select(i => i < originals.Length ? originals[i] : Copy(originals[i % originals.Length], i / originals.Length + 1))];
+        Flash = [.. catalogue[true]];
+        _games = All.Concat(Flash).ToDictionary(game => game.Slug);
+
+        host.Serve("/" + Folder, folder);
+        host.Answer("games/getAllGames", call => new { getAllGames = _games.Values.Select(game => Describe(game, call.Player)) });
+>>>>>>> main
         host.Answer("games/lobbyClusters", call => new { lobbyClusters = Clusters(call.Player.Level) });
         host.Answer("play", Play);
     }
@@ -72,7 +97,7 @@ public sealed class Games : IFeature
         game.Categories,
         canHaveGameModes = false,
         mobileIntegrationType = "html5_16_9",
-        mobileMultilingual = true,
+        mobileMultilingual = false, // their pictures are the same in all languages
         isGoldenSlot = false,
         modes = Array.Empty<string>(),
         settings = new
@@ -100,6 +125,7 @@ public sealed class Games : IFeature
         };
         foreach (var theme in Themes) clusters[theme] = Row(game => game.Categories.Contains(theme));
         clusters["all"] = Row(_ => true);
+        clusters["flash"] = [.. Flash.Select(game => game.Slug)];
         return clusters;
 
         // What the player cannot open yet stands behind what he can.
@@ -136,6 +162,7 @@ public sealed class Games : IFeature
     {
         var game = Find(call.Text("gameId"));
         if (game.UnlockLevel > call.Player.Level) throw new Refusal(Refusal.NotAllowed, $"{game.Title} opens at level {game.UnlockLevel}.");
+        Opening?.Invoke(call.Player, game);
         var bet = Slot.NearestBet(call.Number("defaultBet") is > 0 and var wanted ? wanted : call.Player.Chips / 100);
         var token = _host.Tokens.Issue(TokenKind.Play, call.Player.Id, TimeSpan.FromDays(1), Slot.NoteOf(game, bet));
         return new

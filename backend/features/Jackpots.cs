@@ -47,13 +47,13 @@ public sealed class Jackpots : IFeature
     [
         .. from jackpot in game.Jackpots
         let start = jackpot.Value
-        let amount = Amount(Slug(game, jackpot.Key), start)
+        let amount = AmountFor(player, game, jackpot.Key, start)
         select new
         {
             slug = Slug(game, jackpot.Key),
-            type = JackpotSpins.AreNeededFor(jackpot.Key) ? jackpot.Key : "internal",
+            type = jackpot.Key == Clubs.Jackpot ? "club-jackpot" : JackpotSpins.AreNeededFor(jackpot.Key) ? jackpot.Key : "internal",
             style = jackpot.Key == Mega ? Mega : "",
-            active = IsActive(jackpot.Key),
+            active = IsActive(jackpot.Key) && (jackpot.Key != Clubs.Jackpot || _host.Feature<Clubs>().AmountFor(player) != null),
             currency = "chips",
             amount,
             amountData = new { type = "progressive", unit = "chips", amount },
@@ -71,11 +71,14 @@ public sealed class Jackpots : IFeature
 
     private static int LeastLevel(Game game, string name) => name == Mega ? Math.Max(MegaLevel, game.UnlockLevel) : game.UnlockLevel;
 
-    public object Amounts(IEnumerable<Game> games) => new
+    public object Amounts(IEnumerable<Game> games, Player player) => new
     {
-        jackpots = games.SelectMany(game => game.Jackpots, (game, jackpot) => (Slug: Slug(game, jackpot.Key), Start: jackpot.Value))
-            .Select(jackpot => new { jackpot.Slug, amount = Amount(jackpot.Slug, jackpot.Start) }).ToList(),
+        jackpots = games.SelectMany(game => game.Jackpots, (game, jackpot) => new { slug = Slug(game, jackpot.Key), amount = AmountFor(player, game, jackpot.Key, jackpot.Value) }).ToList(),
     };
+
+    /// <summary>Each club has a jackpot of its own; who is in none sees what a new one holds.</summary>
+    private long AmountFor(Player player, Game game, string name, long start) =>
+        name == Clubs.Jackpot ? _host.Feature<Clubs>().AmountFor(player) ?? start : Amount(Slug(game, name), start);
 
     /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them is hit; gives its name.</summary>
     /// <param name="luck">How many times as often as usual.</param>
@@ -83,6 +86,7 @@ public sealed class Jackpots : IFeature
     {
         foreach (var (name, start) in game.Jackpots)
         {
+            if (name == Clubs.Jackpot) continue; // the club sees to it
             var slug = Slug(game, name);
             var share = (long)Math.Ceiling(bet * ShareOfBet / game.Jackpots.Count);
             var amount = Amount(slug, start) + share;
@@ -104,7 +108,7 @@ public sealed class Jackpots : IFeature
     }
 
     private bool IsPlayedFor(Game game, Player player, string name, long start, long bet) =>
-        IsActive(name) && bet >= LeastBet(name, start) && player.Level >= LeastLevel(game, name);
+        name != Clubs.Jackpot && IsActive(name) && bet >= LeastBet(name, start) && player.Level >= LeastLevel(game, name);
 
     /// <summary>One round in so many hits it; 0 for none.</summary>
     private int ChanceOf(Game game, Player player, string name, long start, long bet, double luck)
@@ -118,7 +122,7 @@ public sealed class Jackpots : IFeature
     private static string Slug(Game game, string name) => $"{game.Slug}-{name}";
 
     /// <summary>Large jackpots ask for larger bets, but not those whose spins were bought.</summary>
-    private static long LeastBet(string name, long start) => JackpotSpins.AreNeededFor(name) ? SlotMachine.Bets[0] : SlotMachine.Bets.First(bet => bet >= start / 2000 || bet == SlotMachine.Bets[^1]);
+    private static long LeastBet(string name, long start) => name == Clubs.Jackpot ? Clubs.JackpotBet : JackpotSpins.AreNeededFor(name) ? SlotMachine.Bets[0] : SlotMachine.Bets.First(bet => bet >= start / 2000 || bet == SlotMachine.Bets[^1]);
 
     private long Amount(string slug, long start)
     {
@@ -136,8 +140,8 @@ public sealed class Jackpots : IFeature
     private void Announce()
     {
         if (_host.Push.Listeners is not { Count: > 0 } listeners) return;
-        var news = new { user = new { jackpotData = Amounts(_host.Feature<Games>().All) } };
-        foreach (var player in listeners) _host.Push.Send(player, "suite", "payload", news);
+        foreach (var player in listeners.Select(_host.Players.Find).OfType<Player>())
+            _host.Push.Send(player.Id, "suite", "payload", new { user = new { jackpotData = Amounts(_host.Feature<Games>().All, player) } });
     }
 
     private object Winners(Call call)

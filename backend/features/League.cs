@@ -27,6 +27,9 @@ public sealed class League : IFeature
 
     private sealed record Row(string Id, long Score, Companion? Companion);
 
+    /// <summary>By which clubs tell of them, from the highest down.</summary>
+    private static readonly string[] Names = ["Legend", "Titan", "Champion", "Master", "Star", "Crystal", "Platinum", "Gold", "Silver", "Bronze", "Brass"];
+
     public void Register(FeatureHost host)
     {
         _host = host;
@@ -138,6 +141,7 @@ public sealed class League : IFeature
         // Without points he counts as absent, until he plays again.
         _host.Database.Run("update league set division = $2, score = 0, result = $3 where player = $1",
             row.Id, next, Json.Write(new Result(division, rank, row.Score, status, reward, false)));
+        if (next != division) _host.Feature<Clubs>().Report(_host.Players.Find(row.Id)!, next < division ? "league-promotion" : "league-relegation", new { @new = Names[next - 1] });
     }
 
     private Result? ResultOf(string id) =>

@@ -12,6 +12,7 @@ public sealed class LevelRoadmap : IFeature
         new(3, "daily-login-bonus", "daily-login-bonus/userLogin", "Daily bonus", "Täglicher Bonus", "Each day in a row pays more than the last.", "Jeder Tag in Folge bringt mehr als der letzte."),
         new(5, "personal-jackpots", "vorla/jackpot/get", "Your own jackpot", "Dein eigener Jackpot", "It grows while you play and belongs to you alone.", "Er wächst, während du spielst, und gehört nur dir."),
         new(8, "magic-wheel", "video/magicWheel", "Magic wheel", "Magisches Rad", "Turn it again and again for free chips.", "Dreh es immer wieder für Gratis-Chips."),
+        new(10, "treasure-hunt", "treasurehunt/tasks", "The magpie's chest", "Die Truhe der Elster", "Three tasks in your games earn its keys.", "Drei Aufgaben in deinen Spielen bringen ihre Schlüssel."),
         new(12, "piggy-bank", "piggy-bank/get", "Piggy bank", "Sparschwein", "Your bets fill it, and you break it open.", "Deine Einsätze füllen es, und du schlägst es auf."),
         new(16, "trophy-shop", "premiumshop/items", "Trophy shop", "Trophäen-Shop", "Spend your trophies on what no chips can buy.", "Kauf für Trophäen, was es für Chips nicht gibt."),
         new(20, "clubs", "clubs/user/get", "Clubs", "Clubs", "Play together, win together.", "Gemeinsam spielen, gemeinsam gewinnen."),

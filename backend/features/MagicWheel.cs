@@ -32,6 +32,9 @@ public sealed class MagicWheel : IFeature
     /// <summary>Whether the player pays for a premium account. Whoever knows that sets this.</summary>
     public Func<Player, bool> IsPremium { get; set; } = static _ => false;
 
+    /// <summary>A player has turned his wheel.</summary>
+    public event Action<Player>? Collected;
+
     public void Register(FeatureHost host)
     {
         _host = host;
@@ -97,6 +100,7 @@ public sealed class MagicWheel : IFeature
         wheel = Draw(player, _host.Now + Pause) with { LastEarned = chips, Collected = _host.Now };
         _host.Players.Remember(player, Name, wheel);
         _host.Goods.Book(player, Reward.Chips(chips));
+        Collected?.Invoke(player);
         return Answer(player, wheel, chips);
     }
 

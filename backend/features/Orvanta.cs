@@ -192,7 +192,11 @@ public sealed class Orvanta : IFeature
             var rest = hits == FullSet ? StartOf(player) : jackpot.Amount;
             Keep(player, new Jackpot(rest, [], [], Status.Open, _host.Now + Pause));
             _host.Goods.Book(player, Reward.Chips(chips));
-            if (hits >= HitsToTell) Announce(player.Name, hits, chips);
+            if (hits >= HitsToTell)
+            {
+                Announce(player.Name, hits, chips);
+                _host.Feature<Clubs>().Report(player, "pjp-drawing-hits", new { hits });
+            }
         }
         else if (jackpot.Status != Status.Open) throw new Refusal(Refusal.NotAllowed, "The drawing is not over yet.");
         return new { balance = player.Chips };

@@ -159,7 +159,7 @@ public sealed class Slot : IFeature
         return (player, _host.Feature<Games>().Find(note[0]), long.Parse(note[1]));
     }
 
-    private static string[] Symbols(Game game) =>
+    internal static string[] Symbols(Game game) =>
         [.. new[] { game.Motif }.Concat(game.Companions).Concat(Company[game.Backdrop]).Distinct().Take(SlotMachine.Symbols)];
 
     /// <summary>Tells the client of the bet, and in a second message of the win, each with the wallet as it is then.</summary>
@@ -170,7 +170,7 @@ public sealed class Slot : IFeature
             level = news.Level,
             levelProgress = news.Progress,
             jackpotJoker = player.Jokers,
-            jackpotData = _host.Feature<Jackpots>().Amounts([news.Game]),
+            jackpotData = _host.Feature<Jackpots>().Amounts([news.Game], player),
             player.Wallet,
         },
         round = new { betAmount = news.Bet },

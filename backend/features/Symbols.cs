@@ -82,9 +82,9 @@ public sealed class Symbols : IFeature
             host.Goods.Book(call.Player, prize!);
             return Answer(call, Recall(call.Player));
         });
-        host.Answer("symbols/collect-chapter-completion", call => Pay(call.Player, call.Number("userChapterId"), ChapterPrize,
+        host.Answer("symbols/collect-chapter-completion", call => Pay(call.Player, call.Number("userChapterId"), ChapterPrize, "symbols-chapter-finish", static id => "symbols.chapter_" + Chapters[id % 10],
             (album, id) => ShelfOf(album).SelectMany(book => book.ChapterIds).Contains(id) && IsFull(album, id)));
-        host.Answer("symbols/collect-user-book", call => Pay(call.Player, call.Number("userBookId"), BookPrize,
+        host.Answer("symbols/collect-user-book", call => Pay(call.Player, call.Number("userBookId"), BookPrize, "symbols-book-finish", static id => "symbols.book_" + Covers[id % Covers.Length],
             (album, id) => ShelfOf(album).Any(book => book.Id == id && IsFull(album, book))));
         host.RoundPlayed += round =>
         {
@@ -203,13 +203,16 @@ public sealed class Symbols : IFeature
         return new { data = Describe(album) };
     }
 
-    private object? Pay(Player player, long id, long chips, Func<Album, int, bool> isFull)
+    /// <param name="news">By which the player's club hears of it.</param>
+    /// <param name="titleOf">The name of the text with its title.</param>
+    private object? Pay(Player player, long id, long chips, string news, Func<int, string> titleOf, Func<Album, int, bool> isFull)
     {
         var album = Recall(player);
         if (!isFull(album, (int)id)) throw new Refusal(Refusal.NotAllowed, "Some cards are still missing.");
         if (!album.Paid.Add((int)id)) throw new Refusal(Refusal.NotAllowed, "This reward was collected before.");
         Keep(player, album);
         _host.Goods.Book(player, Reward.Chips(chips));
+        _host.Feature<Clubs>().Report(player, news, new { title = titleOf((int)id) });
         return null;
     }
 

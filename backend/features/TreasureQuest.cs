@@ -81,7 +81,11 @@ public sealed class TreasureQuest : IFeature
         game = game with { Rounds = game.Rounds + 1 };
         if (game.Rounds == RoundsForThrow) game = game with { Rounds = 0, Throws = game.Throws + 1 };
         _host.Players.Remember(player, Name, game);
-        _host.Push.Send(player.Id, null, Api, new { amountThrows = game.Throws, progress = Progress(game) });
+        _host.After(FeatureHost.TimeForReels, () =>
+        {
+            var now = GameOf(player); // he may have thrown meanwhile
+            _host.Push.Send(player.Id, null, Api, new { amountThrows = now.Throws, progress = Progress(now) });
+        });
     }
 
     private static Game Start(Game game) => game.Status == "pending" ? game with { Status = "running" } : game;

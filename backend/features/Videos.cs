@@ -21,6 +21,9 @@ public sealed class Videos : IFeature
 
     private sealed record Grant(DateTimeOffset Time);
 
+    /// <summary>A player has watched a video for chips.</summary>
+    public event Action<Player>? Watched;
+
     public void Register(FeatureHost host)
     {
         (_host, _gift) = (host, new TimedGift(host, nameof(Videos), TimeSpan.FromMinutes(10)));
@@ -52,6 +55,7 @@ public sealed class Videos : IFeature
         var won = _gift.Take(call.Player, amounts[_host.Options.Draw(amounts.Count)]);
         if (won == 0) throw new Refusal(Refusal.NotAllowed, "The next video comes later.");
         _host.Players.Forget(Granted, call.Player);
+        Watched?.Invoke(call.Player);
         return new { video = new { reward = Chips(won), otherRewards = amounts.Where(amount => amount != won).Select(Chips) } };
     }
 

@@ -41,6 +41,7 @@ internal sealed class LobbyRun : IDisposable
     }
 
     public LocalBackend Backend => _backend;
+    public MemoryWindow Window => _window;
     public LobbyScrollRect List { get; }
 
     private static bool _isBuilt;

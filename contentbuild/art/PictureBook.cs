@@ -134,6 +134,7 @@ public static class PictureBook
                         Apply(element, address, "", null);
                         break;
                     case "sheet":
+                        if ((bool?)element.Attribute("games") == true) element.Add(Motifs(contentFolder));
                         foreach (var sprite in element.Elements("sprite"))
                             Apply(sprite, address, (string?)sprite.Attribute("name") ?? "", size);
                         break;
@@ -153,6 +154,14 @@ public static class PictureBook
             }
         }
         return [.. found.Values];
+    }
+
+    /// <summary>A sprite for the own symbol of every game; none where there are no games.</summary>
+    private static IEnumerable<XElement> Motifs(string contentFolder)
+    {
+        var games = Path.Combine(contentFolder, "games", "games.json");
+        return !File.Exists(games) ? [] : GameArt.ReadCatalogue(games).Select(game => new XElement(
+            "sprite", new XAttribute("name", $"{game.Slug}-{game.Motif}"), new XAttribute("of", (File.Exists(Path.Combine(contentFolder, "slots", game.Motif + ".svg")) ? "slots/" : "pieces/") + game.Motif)));
     }
 
     private static string AddressOf(string root, string path) => Path.ChangeExtension(Path.GetRelativePath(root, path), null).Replace('\\', '/');

@@ -18,7 +18,7 @@ public sealed record PushEvent(string Name, JArray Arguments, IReadOnlyList<byte
 /// </summary>
 public sealed class PushSocket(Uri address, string query)
 {
-    private const int LongestMessage = 16 << 20;
+    private const int LongestMessage = 16 << 20, MostAttachments = 100;
     private static readonly TimeSpan ConnectLimit = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan FirstWait = TimeSpan.FromSeconds(0.5), LongestWait = TimeSpan.FromSeconds(10);
 
@@ -128,16 +128,25 @@ public sealed class PushSocket(Uri address, string query)
         while (true)
         {
             message.ResetWrittenCount();
+            // What is too long is passed over; a message without an end runs out of patience.
+            bool isTooLong = false;
             ValueWebSocketReceiveResult part;
             do
             {
                 part = await socket.ReceiveAsync(message.GetMemory(4096), life.Token).ConfigureAwait(false);
                 message.Advance(part.Count);
-                if (message.WrittenCount > LongestMessage) throw new InvalidDataException("A message is too long.");
+                if (message.WrittenCount + (binary?.Attachments.Sum(static bytes => bytes.Length) ?? 0) <= LongestMessage) continue;
+                isTooLong = true;
+                message.ResetWrittenCount();
             }
             while (!part.EndOfMessage);
             life.CancelAfter(patience);
             if (part.MessageType == WebSocketMessageType.Close) return "closed by the server";
+            if (isTooLong)
+            {
+                message.ResetWrittenCount();
+                Tell(() => Failed?.Invoke("Unreadable", "A message is too long."));
+            }
             if (part.MessageType == WebSocketMessageType.Binary)
             {
                 if (binary is not { } waiting) continue;
@@ -175,12 +184,20 @@ public sealed class PushSocket(Uri address, string query)
                 case ['4', '4', .. var refusal]:
                     Tell(() => Failed?.Invoke("Refused", refusal));
                     return "refused by the server";
-                case ['4', '5', .. var text]: // the number of binary messages that follow, a dash, the arguments
-                    int dash = text.IndexOf('-');
-                    binary = (ReadArguments(text[(dash + 1)..]), int.Parse(text[..dash]), []);
+                case ['4', '5', .. var text]:
+                    binary = ReadAnnouncement(text);
                     break;
             }
         }
+    }
+
+    /// <summary>The number of binary messages that follow, a dash, the arguments. Without a sound number what follows is passed over.</summary>
+    private (JArray Arguments, int Expected, List<byte[]> Attachments)? ReadAnnouncement(string text)
+    {
+        int dash = text.IndexOf('-');
+        if (dash > 0 && int.TryParse(text[..dash], out int count) && count is > 0 and <= MostAttachments) return (ReadArguments(text[(dash + 1)..]), count, []);
+        Tell(() => Failed?.Invoke("Unreadable", "A message announces no sound number of attachments."));
+        return null;
     }
 
     private JArray ReadArguments(string text)

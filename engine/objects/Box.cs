@@ -82,7 +82,8 @@ public sealed class Box(SceneObject owner) : Transform(owner)
         corners[3] = ToWorld(new Vector2(rect.Max.X, rect.Min.Y));
     }
 
-    public bool Contains(Vector2 world) => Rect.Contains(ToLocal(world));
+    /// <summary>A box that has shrunk to nothing is nowhere.</summary>
+    public bool Contains(Vector2 world) => Matrix3x2.Invert(WorldMatrix, out var back) && Rect.Contains(Vector2.Transform(world, back));
 
     private Vector2 ParentSize => (Parent as Box)?.Size ?? Vector2.Zero;
 

@@ -72,7 +72,7 @@ public class GameTests
                 else Assert.True(!half || isLast.Contains(slug), $"{slug} in {row.Key}");
             Assert.Equal(1, (int)games[slugs[0]]!["unlockLevel"]!);
         });
-        Assert.Equal(games.Count, rows["all"]!.AsArray().Count);
+        Assert.Equal(games.Count, rows["all"]!.AsArray().Count + rows["flash"]!.AsArray().Count);
     }
 
     [Fact]
@@ -216,11 +216,16 @@ public class GameTests
     [Fact]
     public async Task Every_game_has_all_its_pictures()
     {
-        await using var backend = await Start(options => options with { GameCount = 61 });
+        await using var backend = await Start(options => options with { GameCount = 61, Events = ["mega-flash-win"] });
         var guest = await backend.SignIn();
-        backend.Server.Change(guest.PlayerId, player => player.Advance(1_000_000_000));
+        backend.Server.Change(guest.PlayerId, player =>
+        {
+            player.Advance(1_000_000_000);
+            player.EarnJokers(10);
+        });
+        await backend.Post("flash-wins/event/unlock/bundle", new { guest.SessionId, paymentType = "joker" });
         var games = (await backend.Post("games/getAllGames", new { guest.SessionId }))["getAllGames"]!.AsArray();
-        Assert.Equal(61, games.Select(game => (string)game!["title"]!).Distinct().Count());
+        Assert.Equal(65, games.Select(game => (string)game!["title"]!).Distinct().Count());
         foreach (var game in games)
         {
             var opened = await backend.Post("slot/open", new { token = await backend.OpenGame(guest, (string)game!["id"]!) });

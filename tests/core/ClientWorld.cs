@@ -106,13 +106,16 @@ public sealed class ClientWorld : IDisposable
         lock (AllLines) AllLines.Clear();
     }
 
+    /// <summary>About a picture of a backend that is gone.</summary>
+    private bool IsOfAnother(string line) => line.Contains($"http://{Backend.Address.Host}:") && !line.Contains(Backend.Address.Authority);
+
     /// <summary>Exceptions in the log, but for unreadable data. Work that an earlier test gave up may still fail while this one runs.</summary>
     public string[] Failures
     {
         get
         {
             lock (AllLines)
-                return [.. AllLines.Where(line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !line.Contains("Nobody waited"))];
+                return [.. AllLines.Where(line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !line.Contains("Nobody waited") && !IsOfAnother(line))];
         }
     }
 

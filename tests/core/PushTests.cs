@@ -1,4 +1,5 @@
 using System.Text;
+using Backend.Core;
 using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Core;
@@ -53,6 +54,38 @@ public class PushTests
         // Neither log nor faults get to see the secret.
         race.Close();
         ClientWorld.RunUntil(() => world.CountRequests("socket.io/raft-race") == 1);
+    }
+
+    /// <summary>Neither a message that is too long nor a damaged one ends the connection.</summary>
+    [Fact]
+    public void What_cannot_be_read_is_passed_over()
+    {
+        var flood = new Flood();
+        using var world = new ClientWorld(null, flood);
+        ClientWorld.SignIn();
+        using var race = new Race(ClientWorld.Send<Enter, Entry>(new Enter()).Response!.Socket);
+        int connections = 0;
+        race.SocketConnected += () => connections++;
+        race.Connect(false);
+        ClientWorld.RunUntil(() => race.SocketState == PushState.Open);
+        race.SendCommand(new { });
+        ClientWorld.RunUntil(() => race.Board != null);
+        Assert.Equal((1, 5), (connections, (int)race.Board![0]));
+    }
+
+    private sealed class Flood : IFeature
+    {
+        public void Register(FeatureHost host)
+        {
+            FeatureSocket river = null!;
+            river = host.OpenSocket("flood", command =>
+            {
+                river.Send(command.Player.Id, new string(' ', 17 << 20));
+                host.Push.Add("flood", command.Player.Id, new Packet("45a-[]", [1]));
+                river.Send(command.Player.Id, "[5]"u8.ToArray());
+            });
+            host.Answer("raft-race/enter", call => new { socket = river.AddressFor(call) });
+        }
     }
 
     private sealed class Entry : BaseResponse

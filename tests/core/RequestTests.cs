@@ -240,5 +240,6 @@ public class RequestTests
     [InlineData("""{"session": {"validUntil":1, "id":"abc"},"id":"seen"}""", """{"session": {"validUntil":1, "id":"******"},"id":"seen"}""")]
     [InlineData("""{"url":"https://games.test/play?token=abc&x=1","email":"ab@c.test"}""", """{"url":"https://games.test/play?******","email":"ab@c.test"}""")]
     [InlineData("""{"accessToken":"cut o""", """{"accessToken":"******" """)]
+    [InlineData("""{"path":"/socket.io/race/0a1b2c/"}""", """{"path":"/socket.io/race/******/"}""")]
     public void Answers_are_masked_however_they_look(string answer, string masked) => Assert.Equal(masked.TrimEnd(), Secrets.Mask(answer));
 }

@@ -98,6 +98,10 @@ public class CanvasTests : PictureTest
         outer.BlocksInput = false;
         Display.HitTest(new Vector2(640, 360), hits);
         Assert.Equal([Green], hits.Select(h => h.Color));
+
+        Panel(Root, 0, 0, 100, 100, Red).Transform.LocalScale = new(0, 1, 1);
+        Display.HitTest(new Vector2(640, 360), hits);
+        Assert.Equal([Green], hits.Select(h => h.Color));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Backend.Core;
+using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Events.BlitzBingo;
@@ -79,6 +80,16 @@ public class BlitzBingoTests
         ClientWorld.Await(bingo.OptIn());
         for (var i = 0; i < 20; i++) world.Bet(100);
         PlayerWorld.RunUntil(() => bingo.Status == BlitzBingoEvent.BingoStatus.Playable);
+
+        // The dearer ticket costs more than he has.
+        var panel = SceneFiles.Instantiate("blitzbingo/blitz bingo game teaser", null).GetComponent<GameTeaser>()!;
+        panel.Activate();
+        world.Let((_, player) => player.TryPay(player.Chips - 2000));
+        world.Refresh();
+        panel.playableView!.OnTapWager();
+        Assert.True(panel.playableView.tooFewChips!.SceneObject.ActiveSelf);
+        Assert.Equal((BlitzBingoEvent.BingoStatus.Playable, 2000), (bingo.Status, world.Chips));
+        panel.SceneObject.Destroy();
         Assert.True(ClientWorld.Await(bingo.StartBingo(useUpgrade: false)));
 
         App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");

@@ -55,7 +55,7 @@ public class LobbyGameSearchTests
     public void BothKeyboardsWriteIntoOneLineAndTheGamesFollow()
     {
         using var world = Open();
-        var all = App.Instance.Data.Games.Games.Select(game => game.Name).Order(StringComparer.Create(App.Instance.Localization.CultureInfo, false)).ToList();
+        var all = App.Instance.Data.Games.Games.Where(game => !game.IsFlash).Select(game => game.Name).Order(StringComparer.Create(App.Instance.Localization.CultureInfo, false)).ToList();
         Assert.Equal(all.Take(15), Shown);
 
         Tap("M");
@@ -96,7 +96,7 @@ public class LobbyGameSearchTests
             Assert.True(Shown.Count < 40);
             seen.UnionWith(Shown);
         }
-        Assert.Equal(App.Instance.Data.Games.Games.Count, seen.Count);
+        Assert.Equal(App.Instance.Data.Games.Games.Count(game => !game.IsFlash), seen.Count);
 
         // A shorter list begins at its top, and nothing stays on its way.
         ScriptedInput.Type("m");

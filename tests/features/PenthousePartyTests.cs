@@ -4,6 +4,7 @@ using Backend.Features;
 using Engine;
 using Source.Core;
 using Source.Events.PenthouseParty;
+using Source.Events.PenthouseParty.Network;
 using Source.Events.PenthouseParty.Teasers;
 using Tests.Backend;
 using Tests.Core;
@@ -59,6 +60,29 @@ public class PenthousePartyTests
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         async Task<JsonNode> Ask(string what) => (await backend.Post($"penthouse-party/{what}", new { guest.SessionId }))["data"]!;
         async Task Refused(string what) => Assert.Equal(Refusal.NotAllowed, Code(await backend.Post($"penthouse-party/{what}", new { guest.SessionId })));
+    }
+
+    /// <summary>The choice was made on another device: the player reads why his own does not count, and sees where he is.</summary>
+    [Fact]
+    public void ARefusedChoiceSaysWhy()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        PlayerWorld.RunUntil(() => Event.Instance.Data.MaxAttempts == 15);
+        var panel = SceneFiles.Instantiate("penthouseparty/prefabs/gameteaser", null).GetComponent<GameTeaser>()!;
+        panel.Activate();
+        PlayerWorld.RunUntil(() => panel.progress!.SceneObject.ActiveSelf);
+        world.Bet(100, 900);
+        world.Advance(FeatureHost.TimeForReels.TotalMinutes);
+        var choice = panel.levelCompleted!;
+        PlayerWorld.RunUntil(() => choice.SceneObject.ActiveSelf && Event.Instance.Data.IsLevelReached);
+
+        Assert.NotNull(ClientWorld.Await(new ProceedRequest().RequestAsync()));
+        long before = world.Chips;
+        choice.OnCollectClicked();
+        PlayerWorld.RunUntil(() => Event.Instance.Data.Level == 1 && !choice.SceneObject.ActiveSelf);
+        Assert.True(choice.trouble!.IsActiveAndEnabled);
+        Assert.Equal(App.Instance.Localization.GetTranslatedText(Event.Refused), choice.reason!.Value);
+        Assert.Equal(before, world.Chips);
     }
 
     /// <summary>Three floors up, out with the reward, up again and down by a missed target; the news come faster than the lift rides.</summary>

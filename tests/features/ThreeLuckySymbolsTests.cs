@@ -39,6 +39,15 @@ public class ThreeLuckySymbolsTests
         card.OpenShop();
         var shop = Wait<BuyScene>();
         RunUntil(() => shop.options[0].SceneObject.ActiveSelf);
+
+        world.Let((_, player) => player.TryPayJokers(jokers));
+        world.Refresh();
+        shop.OnOptionButtonClicked(0);
+        RunUntil(() => App.Instance.Scenes.IsSceneOpen("jokerbailout/scenes/JokerBailout"));
+        App.Instance.Scenes.CloseCurrentPopupScene();
+        world.Give(Reward.Jokers(jokers));
+        RunUntil(() => App.Instance.Data.User.WalletJoker == jokers);
+
         shop.OnOptionButtonClicked(0);
         shop.OnOptionButtonClicked(0);
         RunUntil(() => Feature.Instance.Data is { State: Common.State.New, Type: "joker" });

@@ -7,6 +7,7 @@ using Source.Events.TreasureQuest.Components;
 using Source.Events.TreasureQuest.Components.Rewards;
 using Source.Events.TreasureQuest.Network;
 using Source.Events.TreasureQuest.Scenes;
+using Source.Features.JokerBailout;
 using Tests.Backend;
 using Tests.Core;
 using static Tests.Backend.TestBackend;
@@ -72,14 +73,14 @@ public class TreasureQuestTests
     private static async Task<JsonNode> Play(TestBackend backend, Guest guest, string what) =>
         (await backend.Post($"board-game2/game/{what}", new { guest.SessionId }))["data"]!;
 
-    /// <summary>The first answer gets lost, the player leaves on the way, and the treasure cannot be collected at once.</summary>
+    /// <summary>The first answer gets lost, the player leaves on the way, starts the program again, and cannot collect the treasure at once.</summary>
     [Fact]
     public void TheBoardLeadsToTheTreasureAndToTheNextOne()
     {
         using var world = new PlayerWorld(level: 3, typeof(Event));
         var quest = Event.Instance;
         PlayerWorld.RunUntil(() => quest.Data != null);
-        for (int i = 0; i < 8; i++) world.Bet(100);
+        EarnThrow();
         PlayerWorld.RunUntil(() => quest.Data!.AmountThrows == 3);
 
         quest.OpenGameScene();
@@ -97,7 +98,8 @@ public class TreasureQuestTests
 
         while (quest.Data!.Status != GameStatus.Collectable)
         {
-            for (int i = 0; i < 8; i++) world.Bet(100);
+            EarnThrow();
+            PlayerWorld.RunUntil(() => quest.Data!.AmountThrows > 0);
             board.RollDice();
             PlayerWorld.RunUntil(() =>
             {
@@ -105,6 +107,11 @@ public class TreasureQuestTests
                 return !board.IsRolling && !RewardLayer.IsOpen;
             });
         }
+        ClientWorld.RunUntilReload(() => App.Instance.Reload("The player starts it again"));
+        ClientWorld.RunUntilStarted();
+        quest = Event.Instance;
+        PlayerWorld.RunUntil(() => quest.Data != null);
+        quest.OpenGameScene();
         var treasure = PlayerWorld.Wait<FinalRewardLayer>(); // by itself after a while
         world.Faults.Add(new Fault("board-game2/game/collect") { Body = """{"status":1}""", Times = 1 });
         treasure.OnTapCollect();
@@ -113,6 +120,42 @@ public class TreasureQuestTests
         PlayerWorld.Wait<NextStageLayer>().CloseScene();
         PlayerWorld.WaitForEnd<NextStageLayer>();
         PlayerWorld.RunUntil(() => quest.Data is { Stage: 1, Status: GameStatus.Running });
+
+        void EarnThrow()
+        {
+            for (int i = 0; i < 8; i++) world.Bet(100);
+            world.Advance(0.1); // until the reels stand still
+        }
+    }
+
+    [Fact]
+    public void WhoHasNoThrowBuysOne()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var quest = Event.Instance;
+        PlayerWorld.RunUntil(() => quest.Data != null);
+        while (quest.Data!.AmountThrows > 0) ClientWorld.Await(quest.SendDiceRollRequest());
+        quest.OpenGameScene();
+        PlayerWorld.Wait<GameScene>().RollDice();
+        PlayerWorld.Wait<NoDiceLayer>().GoToShop();
+
+        var shop = PlayerWorld.Wait<BuyDiceLayer>();
+        world.Faults.Add(new Fault("board-game2/game/dice/roll/buy") { Body = """{"status":1}""", Times = 1 });
+        shop.OnTapBuyRolls();
+        PlayerWorld.RunUntil(() => shop.buy!.trouble!.ActiveSelf);
+        world.Faults.Add(new Fault("board-game2/game/dice/roll/buy") { Drop = Drop.AfterWork, Times = 1 });
+        int jokers = App.Instance.Data.User.WalletJoker;
+        shop.OnTapBuyRolls();
+        PlayerWorld.WaitForEnd<BuyDiceLayer>();
+        PlayerWorld.RunUntil(() => App.Instance.Data.User.WalletJoker < jokers);
+        Assert.Equal((1, jokers - 3), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
+
+        world.Let((_, player) => player.TryPayJokers(player.Jokers));
+        world.Refresh();
+        quest.OpenBuyDiceLayer();
+        PlayerWorld.Wait<BuyDiceLayer>().OnTapBuyRolls();
+        PlayerWorld.Wait<JokerBailoutScene>();
+        Assert.Equal(1, quest.Data.AmountThrows);
     }
 
     [Theory]

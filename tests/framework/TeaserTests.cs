@@ -2,6 +2,7 @@ using Engine;
 using Source.Core;
 using Source.Core.Feature;
 using Source.Core.Teasers;
+using Source.Features.FeatureBar.Components;
 using Tests.Core;
 
 namespace Tests.Framework;
@@ -60,5 +61,27 @@ public class TeaserTests
         for (int i = 0; i < 20; i++) ClientWorld.RunFrame();
         Assert.Equal("gone left ", story);
         Assert.Single(Scene.Loaded.SelectMany(scene => scene.Roots), root => root.Name == tile!.Name);
+    }
+
+    [Fact]
+    public void AFeatureDoesNotKeepTheClosedScreenThatShowedIt()
+    {
+        using var world = Start(out _);
+        App.Instance.PriorityConfig.barTeaser = [new() { name = "shelf", fillFeatures = true }];
+        var shelf = ShowAndClose();
+        GC.Collect();
+        Assert.False(shelf.IsAlive);
+
+        static WeakReference ShowAndClose()
+        {
+            var shelf = new SceneObject("shelf");
+            shelf.AddComponent<TeaserSlot>().PriorityBarTeaserSelect = "shelf";
+            shelf.SetActive(false);
+            shelf.SetActive(true);
+            ClientWorld.RunUntil(() => shelf.Children.Count == 1);
+            shelf.Destroy();
+            ClientWorld.RunFrame();
+            return new WeakReference(shelf);
+        }
     }
 }

@@ -25,6 +25,7 @@ public class LobbyRowTests
         content.ClusterData["empty"] = [];
         string Rows(bool isHighroller = false) => string.Join(' ', content.GetCategorizedGames(isHighroller).Select(row => row.Name));
 
+        HeartbeatTests.Beat(world, "\"nothing\":0");
         Assert.Equal("new magic fruits", Rows());
         Assert.Equal("new vip magic fruits", Rows(isHighroller: true));
 

@@ -43,5 +43,8 @@ public sealed partial class ContentControlManager
         return sorted;
     }
 
+    /// <summary>False for a game whose event is over: nobody may start it now.</summary>
+    public static bool IsOpen(Game game) => !game.IsFlash || IsEventRunning(EventOfRow["flash"]);
+
     private static bool IsEventRunning(string eventType) => App.Instance.Features.OfType<IEvent>().Any(running => running.EventType == eventType);
 }

@@ -41,6 +41,9 @@ public sealed class Game
     public bool IsMultilingual => _data.MobileMultilingual;
     public List<string> Categories => _data.Categories ?? [];
 
+    /// <summary>It opens only during an event, and then for jokers.</summary>
+    public bool IsFlash => Categories.Contains("flash");
+
     /// <summary>Width over height of the game's page; -1 lets the page take all there is.</summary>
     public float AspectRatio { get; }
     public List<Jackpot> Jackpots { get; }

@@ -31,12 +31,13 @@ public sealed partial class GamesManager
     /// <summary>Last played first.</summary>
     public List<Game> PlayedGamesHistory => ReadGames(HistoryKey);
 
-    public List<Game> LocalFavorites => ReadGames(FavoritesKey);
+    public List<Game> LocalFavorites => ReadGames(FavoritesKey).FindAll(ContentControlManager.IsOpen);
 
     public Game? LastPlayedGame => PlayedGamesHistory.FirstOrDefault() ?? GetGame(DefaultGame);
 
     public void AddGameToPlayedHistory(Game game)
     {
+        if (game.IsFlash) return; // many ways lead to the last game, and this one may be locked again by then
         LocalStorage.TryGetPlayerPref<List<string>>(HistoryKey, out var slugs);
         LocalStorage.SetPlayerPref(HistoryKey, (slugs ?? []).Where(slug => slug != game.Slug).Prepend(game.Slug).Take(HistoryLength));
     }

@@ -9,7 +9,7 @@ public static partial class Secrets
     private const string Hidden = "******";
 
     /// <summary>Masks JSON text of any shape, damaged text included, because that is logged as well.</summary>
-    public static string Mask(string json) => SecretMember().Replace(json, match =>
+    public static string Mask(string json) => SecretMember().Replace(SocketAddress().Replace(json, "$1" + Hidden), match =>
     {
         var (key, value) = (match.Groups["key"], match.Groups["value"].Value);
         return match.Value[..(match.Groups["value"].Index - match.Index)] + key.Value.ToLowerInvariant() switch
@@ -58,6 +58,10 @@ public static partial class Secrets
 
     [GeneratedRegex("""(?<=\w+://[^\s"'?]*)\?[^\s"')]+""")]
     private static partial Regex Query();
+
+    // A feature's socket knows its player by the last part of its path.
+    [GeneratedRegex("""(/socket\.io/[^/\s"]+/)[^/\s"]+""")]
+    private static partial Regex SocketAddress();
 
     // Begins only where a word begins, else a long text without any address would take for ever.
     [GeneratedRegex(@"(?<![\w.+*%-])[\w.+*%-]+@[\w-]+(\.[\w-]+)+")]

@@ -57,7 +57,7 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
     {
         if (product.TransactionId is not { } purchase) return;
         _confirmed.Add(purchase);
-        (product.Receipt, product.TransactionId) = (null, null);
+        product.Receipt = null; // what it was called is still asked for
         // What stays unconfirmed is handed over again, and the backend knows it.
         if (!await ConfirmAsync(purchase)) Log.Warning("The store could not be told that a purchase is settled.", Tag);
     }

@@ -39,7 +39,7 @@ public sealed class RectGameIcon : GameIcon
         }
         else if (!game.HasJackpot) jackpotHeader?.SceneObject.SetActive(false);
         if (Late.Has(SpecialSpins, HasSpins) && Late.Ask(SpecialSpins, HasSpins, false, game)) addresses.Add("specialspins/prefabs/GameIconOverlay");
-        if (game.Categories.Contains("flash")) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
+        if (game.IsFlash) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
         // Closed games are found, too, and say when they open.
         if (game.UnlockLevel > 1) addresses.Add("lobbygamesearch/level-lock");
         if (game.UnlockGroup > 0) addresses.Add("lobbygamesearch/loyalty-lock");

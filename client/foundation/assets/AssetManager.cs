@@ -16,7 +16,7 @@ public static class AssetManager
     private const int Retries = 3;
 
     /// <summary>Sheets of small pictures that texts show between their letters.</summary>
-    private static readonly string[] TextSheets = ["common", "bigchips"];
+    private static readonly string[] TextSheets = ["common", "bigchips", "ruvezez_symbols"];
 
     /// <summary>Waits before the next attempt; gets the number of those that failed.</summary>
     internal static Func<int, Task> WaitAfterFailure { get; set; } = static failures => Task.Delay(TimeSpan.FromSeconds(failures));

@@ -58,6 +58,9 @@ public static class DLCManager
     /// <summary>How many wait for each download.</summary>
     private static readonly Dictionary<string, uint> LoadingBundleUsages = [];
 
+    /// <summary>A bundle is on its way.</summary>
+    public static bool IsDownloading => DownloadingBundles.Count > 0;
+
     private static BundleCatalog? _remoteCatalog;
     private static string _remoteUrl = "";
 

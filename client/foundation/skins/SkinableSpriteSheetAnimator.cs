@@ -51,7 +51,14 @@ public class SkinableSpriteSheetAnimator : SpriteSheetAnimator, ISkinable
 
     public void Release() => _load.Release();
 
-    public Task SetSkinAsync(bool sendDownloadEvent) => _load.RunAsync(async () =>
+    public async Task SetSkinAsync(bool sendDownloadEvent)
+    {
+        string wanted = address;
+        // Another sheet may be asked for while this one is on its way.
+        if (await _load.RunAsync(() => LoadAsync(sendDownloadEvent)) && this.IsAlive() && address != wanted) await SetSkinAsync(true);
+    }
+
+    private async Task LoadAsync(bool sendDownloadEvent)
     {
         if (address == "") Img.Sprite = null;
         else
@@ -65,7 +72,7 @@ public class SkinableSpriteSheetAnimator : SpriteSheetAnimator, ISkinable
             Img.Color = frames != null ? backupColor : Color.Clear;
         }
         await _load.TintAsync(Img, colorAddress);
-    });
+    }
 
     internal static Sprite[] InOrder(IEnumerable<Sprite> frames) => [.. frames.OrderBy(FrameNumber)];
 

@@ -4,7 +4,7 @@ using Engine;
 namespace Source.Components.Scenes.Lobby;
 
 /// <summary>Makes room for another element: the object gets its own size from the beginning plus that of the other one.</summary>
-public sealed class DirtySizeFitter : Component
+public class DirtySizeFitter : Component
 {
     public Box? sizeToAdd;
     public bool addX, addY = true;

@@ -9,6 +9,7 @@ public sealed class PriorityConfig : Component
     public List<ClusterSortPosition> lobbyGameCategories =
     [
         new() { clusterName = "highlights", position = 100 },
+        new() { clusterName = "flash", position = 150 },
         new() { clusterName = "new", position = 200 },
         new() { clusterName = "jackpots", position = 300 },
         new() { clusterName = "all", position = 20000 },
@@ -19,15 +20,20 @@ public sealed class PriorityConfig : Component
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
+<<<<<<< HEAD
         "magicbonuswheel", "highroller", "pluscalendar", "symbols", "blitzbingo", "personal-jackpots", "personal-jackpots-leaderboard", "league2", "level-roadmap",
         "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
+=======
+        "magicbonuswheel", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "ramsesbug", "treasurequest", "richspoils", "ruvezezchest", "personal-jackpots",
+        "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap", "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
+>>>>>>> main
     ];
 
     /// <summary>The shelf in the lobby, and the one below the open feature bar. Who is named first has the place; it is never empty while others want it.</summary>
     public List<TeaserSlotConfig> barTeaser =
     [
         Slot("shelf1", "daily-login-bonus"), Slot("shelf2", "dailybonuscalendar"), Slot("shelf3", "clubs"), Slot("shelf4", "league2"),
-        Slot("shelf5", "blitzbingo"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller"),
+        Slot("shelf5", "blitzbingo", "ramsesbug"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller", "ruvezezchest"),
         Slot("offer1", "videoads"), Slot("offer2", "nativeoffers"), Slot("offer3", "piggybank"),
         Slot("offer4", "paymentbox"), Slot("offer5", "boosterinventory"), Slot("offer6", "trophyshop"),
     ];

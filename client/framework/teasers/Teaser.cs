@@ -98,8 +98,16 @@ public sealed class Teaser
     /// <summary>Takes the tile away, or stops it on its way in.</summary>
     public void Remove()
     {
+        var told = Removed;
+        LetGo();
+        told?.Invoke();
+    }
+
+    /// <summary>For a closing screen: the feature lives on and must not keep what showed its tile.</summary>
+    public void LetGo()
+    {
         _isRemoved = true;
         AssociatedTeaserable.TeaserableRemoved -= Remove;
-        Removed?.Invoke();
+        Removed = null;
     }
 }

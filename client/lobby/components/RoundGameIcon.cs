@@ -17,7 +17,7 @@ public class RoundGameIcon : GameIcon
         if (game.Jackpots is [var jackpot]) addresses.Add(JackpotOverlayOf(jackpot.Type));
         if (Ask("Source.Features.GoldenSlot.Feature", "IsSlotGolden", game)) addresses.Add("goldenslot/prefabs/GameIconUnderlay");
         if (Ask("Source.Features.SpecialSpins.Feature", "GameHasSpecialSpins", game)) addresses.Add("specialspins/prefabs/GameIconOverlay");
-        if (game.Categories.Contains("flash")) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
+        if (game.IsFlash) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
         if (game.UnlockLevel > 1) addresses.Add("lobby/prefabs/Level Lock Overlay");
         if (game.UnlockGroup > 0) addresses.Add("loyalty/game-icon-overlays/Loyalty Lock Overlay");
         return addresses.FindAll(AssetManager.DoesAddressableExist);

@@ -115,3 +115,37 @@ draw('slots/starfish', p => {
   p.add(flat(ellipse(54, 64, 4, 5.6), dark), flat(ellipse(74, 64, 4, 5.6), dark), flat(circle(55.4, 62, 1.5), '#fff'), flat(circle(75.4, 62, 1.5), '#fff'),
     line('M54 77Q64 86 74 77', dark, 3.4), flat(circle(45, 74, 4.5), '#E0284F', 0.45), flat(circle(83, 74, 4.5), '#E0284F', 0.45));
 });
+
+// Games of the flash event: what people do in a thunderstorm.
+const bolt = (x, y, k) => [[18, -44], [-22, 6], [-3, 6], [-16, 46], [24, -8], [5, -8], [30, -44]].map(([a, b]) => [x + a * k, y + b * k]);
+
+draw('slots/thunder-jar', p => {
+  p.enamel(polygon([[40, 8], [88, 8], [90, 30], [38, 30]], 6), 'cocoa', { shade: 8 });
+  p.enamel(smooth([[42, 30, 1], [86, 30, 1], [90, 40], [108, 56], [110, 100], [96, 119], [32, 119], [18, 100], [20, 56], [38, 40]]), 'lagoon', { shade: 12, under: flat(smooth([[18, 96], [40, 88], [64, 96], [88, 86], [112, 96], [112, 122, 1], [16, 122, 1]]), '#2B49BE', 0.55), over: gloss(34, 74, 5, 20, 8, 0.75) });
+  p.enamel(polygon(bolt(63, 76, 0.8), 2), 'lemon', { shade: 6, wire: 3, inside: true });
+  p.enamel(box(34, 28, 60, 11, 5), 'gold', { wire: 2.5, shade: 4, light: 3 });
+});
+
+draw('slots/kite', p => {
+  p.wire('M62 84C72 94 48 100 58 110C66 118 82 116 92 108', 5, { contour: true });
+  p.enamel(polygon([[82, 98], [95, 106], [110, 100], [108, 119], [95, 111], [80, 115]], 3), 'lemon', { wire: 3, shade: 4, light: 2 });
+  p.enamel(polygon([[62, 6], [104, 42], [62, 88], [20, 42]], 5), 'ruby', { under: flat('M62 0V42H112L62 0Z', '#FFC872') + flat('M62 42H14L62 96Z', '#3B6DF0') + flat('M62 42H112L62 96Z', '#8F4DEA') });
+  p.wire('M62 9V84M24 42H100', 4);
+  p.enamel(circle(62, 42, 8), 'gold', { round: true, wire: 2, shade: 4, inside: true });
+});
+
+draw('slots/lighthouse', p => {
+  p.add(flat(polygon([[72, 34], [126, 10], [126, 56]]), '#FFF4A6', 0.85), flat(polygon([[56, 34], [2, 10], [2, 56]]), '#FFF4A6', 0.85));
+  p.enamel(smooth([[12, 119, 1], [20, 104], [42, 98], [86, 98], [108, 104], [116, 119, 1]]), 'emerald', { shade: 8 });
+  p.enamel(polygon([[50, 46], [78, 46], [88, 108], [40, 108]], 4), 'ivory', { shade: 10, under: flat('M46 58H82L84 74H44Z', '#E0284F') + flat('M42 88H86L90 110H38Z', '#E0284F') });
+  p.enamel(box(50, 25, 28, 20, 3), 'lemon', { shade: 5 });
+  p.enamel(polygon([[64, 4], [84, 26], [44, 26]], 4), 'ruby', { shade: 7 });
+  p.enamel(box(42, 42, 44, 8, 4), 'gold', { wire: 2.5, shade: 3, light: 3 });
+});
+
+draw('slots/umbrella', p => {
+  p.wire('M64 60V104C64 122 88 122 88 106', 7, { contour: true });
+  p.enamel(smooth([[64, 10], [100, 26], [118, 70, 1], [104, 62], [91, 70, 1], [78, 62], [64, 70, 1], [50, 62], [37, 70, 1], [24, 62], [10, 70, 1], [28, 26]]), 'sapphire', { under: flat('M64 6Q34 30 37 76Q50 56 64 76Z', '#F4709A') + flat('M64 6Q94 30 91 76Q106 54 124 76L104 20Z', '#F4709A'), over: gloss(32, 38, 5, 11, 34) });
+  p.wire('M64 12Q36 34 37 68M64 12V68M64 12Q92 34 91 68', 3);
+  p.enamel(circle(64, 10, 6), 'gold', { round: true, wire: 2, shade: 3 });
+});

@@ -37,6 +37,11 @@ public sealed class Page : Component
         foreach (var (i, teaser) in _teasers.Index()) Place(teaser, lines[i % 2 == 0 ? Math.Min(1, lines.Count - 1) : 0]);
     }
 
+    protected override void OnDestroy()
+    {
+        foreach (var teaser in _teasers) teaser.LetGo();
+    }
+
     private void Place(Teaser teaser, SceneObject line)
     {
         line.SetActive(true);

@@ -35,6 +35,7 @@ public sealed class TeaserSlot : Component
 
     protected override void OnDestroy()
     {
+        _currentTeaser?.LetGo();
         if (App.Instance is not { } app) return;
         app.Teasers.Added -= EvaluateTeaser;
         app.Teasers.Removed -= EvaluateTeaser;

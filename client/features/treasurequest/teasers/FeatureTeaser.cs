@@ -9,6 +9,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
 {
     public override void Initialize(Teaser teaser)
     {
+        if (progressBar != null) countDownContent = null; // both have one place
         base.Initialize(teaser);
         Event.Instance.Updated += OnEventUpdated;
         OnEventUpdated(Event.Instance);

@@ -14,9 +14,6 @@ public class TeaserList : Component
     /// <summary>Removes what the scene file put there.</summary>
     public bool clearContentOnAwake = true;
 
-    /// <summary>Teasers live as long as their features, which must not keep a closed screen.</summary>
-    private Action? _letGo;
-
     public event Action<BaseTeaserable>? TeaserClicked;
 
     public List<TeaserHolder> Holders { get; } = [];
@@ -36,7 +33,7 @@ public class TeaserList : Component
     protected override void OnDestroy()
     {
         if (App.Instance is { } app) app.Teasers.Added -= OnTeaserableAdded;
-        _letGo?.Invoke();
+        foreach (var holder in Holders) holder.Teaser.LetGo();
     }
 
     public void OnTeaserableAdded(BaseTeaserable teaserable)
@@ -52,9 +49,7 @@ public class TeaserList : Component
         Log.Print($"{teaser.Type} Teaser added to list. {teaser.AssetAddress}", "teasersystem");
         Sort();
         // Before loading: what is gone by then must take its place along.
-        void RemoveHolder() => Remove(holder);
-        teaser.Removed += RemoveHolder;
-        _letGo += () => teaser.Removed -= RemoveHolder;
+        teaser.Removed += () => Remove(holder);
         teaser.Load(tile => OnTileLoaded(holder, tile));
         OnAdded(teaser);
     }

@@ -20,7 +20,7 @@ public class JackpotBarRowBase : Component
 
     public Jackpot? GetJackpot() => App.Instance.Data.Games.GetJackpotsByGame(GameSlug)?.ElementAtOrDefault(JackpotIndex);
 
-    public void OnTap()
+    public virtual void OnTap()
     {
         if (App.Instance.Scenes.DoesSceneExist(Explanation)) App.Instance.Scenes.ShowOverlayScene(Explanation, new SceneParameter("game", GameSlug.ToGame()));
     }

@@ -1,0 +1,55 @@
+using System.Diagnostics;
+using Engine;
+using Newtonsoft.Json;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.Clubs;
+using Source.Features.Clubs.Scenes;
+
+namespace Benchmarks;
+
+/// <summary>A club that talks much must not make its chat slow.</summary>
+internal static class ClubCases
+{
+    private const int Runs = 40;
+
+    public static readonly BenchCase[] All = [new("clubs: a pushed message in a chat of 1,000, against one in a chat of 50", 2, Pushing)];
+
+    private static double Pushing()
+    {
+        using var lobby = new LobbyRun(60);
+        while (Feature.Instance.AvailableLogos.Length == 0) Wait();
+        Feature.Instance.JoinClub();
+        while (!Feature.Instance.IsUserInClub || Feature.HasPopup) Wait();
+        App.Instance.Scenes.ShowOverlayScene(Feature.MainScene, new SceneParameter("goto", "messages"));
+        while (Scene.FindAnywhere<ClubsScene>() == null) Wait();
+        double few = double.MaxValue, many = double.MaxValue;
+        for (int round = 0; round < 3; round++) (few, many) = (Math.Min(few, Push(50)), Math.Min(many, Push(1000)));
+        return many / few;
+    }
+
+    /// <summary>Milliseconds that reading it and showing it takes.</summary>
+    private static double Push(int messages)
+    {
+        Feature.Instance.Messages = [.. Enumerable.Range(1, messages).Select(Say)];
+        for (int i = 0; i < 30; i++) Wait();
+        var times = new double[Runs];
+        for (int i = 0; i < Runs; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            Feature.Instance.AddMessage(Say(messages + i + 1));
+            Loop.RunFrame(1 / 60.0);
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        return times.Order().ElementAt(Runs / 4);
+    }
+
+    private static Message Say(int id) => JsonConvert.DeserializeObject<Message>(
+        $$"""{ "messageId": {{id}}, "userId": "companion-00{{id % 9}}", "text": "One more spin, then bed. I mean it. {{id}}", "created": {{1780000000 + id * 60}} }""");
+
+    private static void Wait()
+    {
+        Loop.RunFrame(1 / 60.0);
+        Thread.Sleep(2);
+    }
+}

@@ -1,0 +1,35 @@
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.Clubs.Scenes;
+
+namespace Source.Features.Clubs;
+
+/// <content>The feature has one popup. What is to be said while it is open waits its turn.</content>
+public sealed partial class Feature
+{
+    private readonly Queue<PopupLayouts.PopupData> _popups = [];
+    private PopupLayouts.PopupData _shown;
+
+    /// <summary>The player is reading one.</summary>
+    public static bool HasPopup => App.Instance.Scenes.IsSceneOpen(PopupScene);
+
+    /// <summary>Says it now, or after what is being said; the same thing never twice in a row.</summary>
+    public static void ShowPopup(PopupLayouts.PopupData popupData)
+    {
+        var waiting = Instance._popups;
+        if (HasPopup && (waiting.Count > 0 ? waiting.Last() : Instance._shown).SaysTheSameAs(popupData)) return;
+        waiting.Enqueue(popupData);
+        Instance.ShowNextPopup();
+    }
+
+    private void OnSceneRemoved(string address)
+    {
+        if (address == PopupScene) ShowNextPopup();
+    }
+
+    private void ShowNextPopup()
+    {
+        if (HasPopup || !_popups.TryDequeue(out _shown)) return;
+        App.Instance.Scenes.ShowPopupScene(PopupScene, new SceneParameter("popupData", _shown));
+    }
+}

@@ -1,0 +1,11 @@
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.Play.Components;
+
+namespace Source.Features.Clubs.Components;
+
+/// <summary>The club's jackpot above the game in which it falls; a tap leads to the cauldron.</summary>
+public sealed class ClubsJackpotBarRow : JackpotBarRow
+{
+    public override void OnTap() => App.Instance.Scenes.ShowOverlayScene(Feature.MainScene, new SceneParameter("goto", "jackpot"));
+}

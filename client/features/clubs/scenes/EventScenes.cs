@@ -1,0 +1,258 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Components.Touch;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Features.Clubs.Components.Challenges;
+using Source.Features.Clubs.Components.Ranks;
+using Source.Features.Clubs.Network.Request;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.Clubs.Scenes;
+
+/// <summary>The club has reached a level: the old number turns into the new one.</summary>
+public sealed class LevelUpScene : SceneController
+{
+    private const double TimeToLook = 1, HalfTurn = 0.2;
+
+    public RankBadge? rankBadge;
+    public SkinableText? clubLevel;
+    public AudioSource? sound;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (parameter.GetValueAs<ClubRank>("clubRank") is not { } rank || !parameter.TryGetValueAs("clubLevel", out int level))
+        {
+            Log.Error("No \"clubRank\" & \"clubLevel\" assigned, they must be defined and sent as Parameters!", "clubs");
+            CloseScene();
+            return;
+        }
+        Feature.Instance.LastLevel = level;
+        rankBadge!.Rank = rank;
+        clubLevel!.Value = $"{level - 1}";
+        this.DelayAction(() => Turn(level), TimeToLook);
+    }
+
+    private void Turn(int level)
+    {
+        sound?.Play();
+        var number = clubLevel!.Transform;
+        number.ScaleTo(new System.Numerics.Vector3(1, 0, 1), HalfTurn).OnComplete(() =>
+        {
+            clubLevel.Value = $"{level}";
+            number.ScaleTo(System.Numerics.Vector3.One, HalfTurn);
+        });
+    }
+}
+
+/// <summary>The club moves into its next house.</summary>
+public sealed class RankUpScene : SceneController
+{
+    public RankBadge? oldRankBadge, newRankBadge;
+    public SkinableText? rankName;
+    public RankRewards? rankRewards;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        var clubs = Feature.Instance;
+        if (parameter.GetValueAs<ClubRank>("clubRank") is not { } rank)
+        {
+            Log.Error("No \"clubRank\" assigned, you must define the ClubRank and send it as a Parameter!", "clubs");
+            CloseScene();
+            return;
+        }
+        clubs.LastRank = rank.rank;
+        oldRankBadge!.Rank = clubs.AllRanks.LastOrDefault(other => other.rank < rank.rank);
+        newRankBadge!.Rank = rank;
+        rankName!.Value = rank.RankName;
+        rankRewards!.UnlockRewards = rank.unlockFeatures?.FirstOrDefault();
+    }
+}
+
+/// <summary>All keys are there: the safe opens, and the player takes his share.</summary>
+public sealed class OpenVaultScene : SceneController
+{
+    private const string Trace = "Clubs error; OpenVaultScene";
+    private const double TimeToShine = 1;
+
+    public SkinableImage? vaultImage;
+    public SkinableText? vaultAmount;
+    public ImageFX? shine, flash;
+
+    /// <summary>The busy one stands in the button's place while the backend is asked.</summary>
+    public SceneObject? collect, busy, party;
+    public ChipsStream? chips;
+
+    private bool _isBusy;
+
+    private static ClubChallenge? Challenge => Feature.Instance.Challenge;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (Challenge is not { } challenge)
+        {
+            Log.Trace(Trace, "OpenVaultScene - Initialize 'challenge' is null");
+            CloseScene();
+            return;
+        }
+        vaultImage!.Address = challenge.ClosedVaultImageAddress;
+        if (challenge.vault != null) vaultAmount!.Value = challenge.vault.ChipsReward.ToChipString();
+        else
+        {
+            Log.Breadcrumb("Club challenge", new() { ["challenge"] = challenge.ToJson() });
+            Log.Trace(Trace, "OpenVaultScene - Initialize 'challenge.vault?.ChipsReward' is null");
+        }
+    }
+
+    /// <summary>It opens only when the backend has paid.</summary>
+    public async void Collect()
+    {
+        if (_isBusy || Challenge is not { } challenge) return;
+        SetBusy(true);
+        shine?.Play();
+        bool isCollected = await new VaultCollectRequest().RequestAsync() is { Data.status: Vault.VaultStatus.Collected };
+        if (!this.IsAlive() || IsClosing) return;
+        if (!isCollected)
+        {
+            SetBusy(false);
+            Feature.ShowPopup(PopupLayouts.NotificationNotSent());
+            return;
+        }
+        busy!.SetActive(false);
+        flash?.Play();
+        vaultImage!.Address = challenge.OpenVaultImageAddress;
+        party!.SetActive(true);
+        chips?.MakeItRain();
+        this.DelayAction(CloseScene, 2 * TimeToShine);
+    }
+
+    private void SetBusy(bool value)
+    {
+        _isBusy = value;
+        collect!.SetActive(!value);
+        busy!.SetActive(value);
+    }
+}
+
+/// <summary>Sells the keys that are missing.</summary>
+public sealed class BuyMissingKeysScene : SceneController
+{
+    public LocalizedText? keysMissing, buyButtonText;
+    public SceneObject? keyFieldHolder, buy, busy;
+    public KeyField? keyFieldPrefab;
+
+    private bool _isBusy;
+
+    private static Vault? Vault => Feature.Instance.Challenge?.vault;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (Vault is not { MissingKeys: > 0 } vault)
+        {
+            CloseScene();
+            return;
+        }
+        keysMissing!.TranslationSlug = "clubs.popup_challenge_question_open_missing_key" + (vault.MissingKeys > 1 ? "s" : "");
+        keysMissing.SetReplacements("amount", $"{vault.MissingKeys}", "", "");
+        for (int i = 0; i < vault.MissingKeys; i++) keyFieldPrefab!.Copy(keyFieldHolder).State = KeyField.FieldState.Achieved;
+        buyButtonText!.Prefix = $"{vault.unlockJokerPrice}{TextIcons.JokerBig} ";
+    }
+
+    public async void BuyKeys()
+    {
+        if (_isBusy || Vault is not { } vault || App.Instance.Data.User.TryJokerBailout(vault.unlockJokerPrice, static () => { })) return;
+        SetBusy(true);
+        bool isBought = await new VaultUnlockRequest(vault.unlockJokerPrice).RequestAsync() is { Data.status: not Vault.VaultStatus.Locked };
+        if (!this.IsAlive()) return;
+        SetBusy(false);
+        if (isBought) CloseScene();
+        else Feature.ShowPopup(PopupLayouts.NotificationNotSent());
+    }
+
+    private void SetBusy(bool value)
+    {
+        _isBusy = value;
+        buy!.SetActive(!value);
+        busy!.SetActive(value);
+    }
+}
+
+/// <summary>The club's jackpot has fallen, and the player gets his share.</summary>
+public sealed class JackpotWinScene : SceneController
+{
+    private const double TimeToCount = 2;
+
+    public LocalizedText? headline;
+    public SkinableText? winningShare;
+    public SceneObject? collect, busy;
+    public ChipsStream? chips;
+
+    private bool _isBusy;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        var clubs = Feature.Instance;
+        if (clubs.ClubJackpot?.openWin is not { } win)
+        {
+            CloseScene();
+            return;
+        }
+        long share = Array.Find(win.rewards, reward => "chips".Equals(reward.Type, StringComparison.OrdinalIgnoreCase))?.ToReward().Amount ?? 0;
+        TavoUtils.NumberStreamEffect(0, share, TimeToCount, number =>
+        {
+            if (this.IsAlive()) winningShare!.Value = number.ToChipString(true);
+        });
+        if (win.winner == clubs.Me.userId)
+        {
+            headline!.TranslationSlug = "clubs.jackpot_win_grand_title";
+            return;
+        }
+        headline!.SetReplacements("username", Feature.SomeoneString, "", "");
+        AvatarDataCache.Load([win.winner], found =>
+        {
+            if (this.IsAlive() && !IsClosing && found.GetValueOrDefault(win.winner) is { } data) headline.SetReplacements("username", (data.Name ?? Feature.SomeoneString).AsTyped(), "", "");
+        });
+    }
+
+    public async void Collect()
+    {
+        if (_isBusy) return;
+        SetBusy(true);
+        bool isCollected = await new CollectJackpotRequest().RequestAsync() != null;
+        if (!this.IsAlive()) return;
+        if (isCollected)
+        {
+            chips?.MakeItRain();
+            CloseScene();
+            return;
+        }
+        SetBusy(false);
+        Feature.ShowPopup(PopupLayouts.NotificationNotSent());
+    }
+
+    private void SetBusy(bool value)
+    {
+        _isBusy = value;
+        collect!.SetActive(!value);
+        busy!.SetActive(value);
+    }
+}
+
+/// <summary>What the club may know of the player.</summary>
+public sealed class ClubSettingsScene : SceneController
+{
+    public ToggleSlider? showUsername;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        // Quietly: nothing was chosen yet.
+        showUsername!.isOn = Feature.Instance.AnonymizePayments == false;
+        showUsername.OnValidate();
+    }
+
+    public void ShowUsername(bool show) => Feature.Instance.AnonymizePayments = !show;
+}

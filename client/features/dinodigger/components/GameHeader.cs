@@ -1,0 +1,61 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Events.DinoDigger.Network.Responses;
+
+namespace Source.Events.DinoDigger.Components;
+
+/// <summary>The player's tools, above the map.</summary>
+public sealed class GameHeader : Component
+{
+    public SkinableText? shovelsAmount, detectorsAmount;
+
+    /// <summary>One for each shovel that can be earned by playing.</summary>
+    public SceneObject[] shovels = [];
+    public ShovelProgressBar[] shovelsProgress = [];
+
+    private ShovelProgressBar? _currentShovelProgress;
+    private int _spinShovelAmount, _jokerShovelAmount;
+
+    public bool Visibility { get => SceneObject.ActiveSelf; set => SceneObject.SetActive(value); }
+
+    public void UpdateView(ShovelData? shovelData)
+    {
+        if (shovelData == null) return;
+        _spinShovelAmount = shovelData.Amount;
+        ShowSpinShovels(shovelData.Amount);
+        ShowAmount();
+        var next = shovelData.Amount < shovelData.Max ? shovelsProgress.ElementAtOrDefault(shovelData.Amount) : null;
+        if (next != _currentShovelProgress) _currentShovelProgress?.Hide();
+        _currentShovelProgress = next;
+        next?.SetFillAmount(shovelData.Progress);
+    }
+
+    public void UpdateView(UserData? userData)
+    {
+        if (userData == null) return;
+        _jokerShovelAmount = userData.ShovelAmount;
+        ShowAmount();
+        detectorsAmount!.Value = $"{userData.DetectorAmount}";
+    }
+
+    public void ShowSpinShovels(int amount)
+    {
+        for (int i = 0; i < shovels.Length; i++) shovels[i].SetActive(i < amount);
+    }
+
+    private void ShowAmount() => shovelsAmount!.Value = $"{_spinShovelAmount + _jokerShovelAmount}";
+}
+
+/// <summary>How near the next shovel is.</summary>
+[Requires(typeof(CanvasGroup))]
+public sealed class ShovelProgressBar : Component
+{
+    public Image? fill;
+
+    public void Hide() => Show(0, 0);
+
+    /// <param name="fillAmount">In percent.</param>
+    public void SetFillAmount(int fillAmount) => Show(1, fillAmount / 100f);
+
+    private void Show(float alpha, float part) => (GetComponent<CanvasGroup>()!.Alpha, fill!.FillAmount) = (alpha, part);
+}

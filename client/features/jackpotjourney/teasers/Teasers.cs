@@ -1,0 +1,45 @@
+using Source.Core;
+using Source.Core.Teasers;
+
+namespace Source.Features.JackpotJourney.Teasers;
+
+/// <summary>Shows how many stars the player has, and leads to the maps, or beside a game to its tasks.</summary>
+public sealed class FeatureTeaser : DefaultFeatureTeaser
+{
+    public override void Initialize(Teaser teaser)
+    {
+        base.Initialize(teaser);
+        Feature.Instance.Updated += Show;
+        Show(Feature.Instance);
+    }
+
+    private void Show(Feature journey)
+    {
+        SetBadgeVisibility(journey.HasNotification);
+        // Without a journey there is nothing to measure.
+        progressBar?.SceneObject.SetActive(journey.StarsTotal > 0);
+        if (journey.StarsTotal == 0) return;
+        Progress = (float)journey.StarsCollected / journey.StarsTotal;
+        ProgressLabel = $"{journey.StarsCollected}/{journey.StarsTotal}";
+    }
+
+    protected override void ClickedInLobbyScene() => Feature.Instance.OpenJourneyMap();
+
+    protected override void ClickedInPlayScene()
+    {
+        if (!Feature.Instance.IsActive) App.Instance.Scenes.ShowPopupScene(Feature.Help);
+        else App.Instance.Scenes.PlayScene?.ShowGameTeaser(Feature.Instance);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Feature.Instance?.Updated -= Show;
+    }
+}
+
+/// <summary>Takes the player on.</summary>
+public sealed class RotationTeaser : DefaultFeatureTeaser
+{
+    protected override void Clicked() => Feature.Instance.ContinueJourney();
+}

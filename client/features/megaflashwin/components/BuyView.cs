@@ -1,0 +1,63 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.SwitchView;
+using Source.Core;
+using Source.Core.Network.Request;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Events.MegaFlashWin.Network;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Events.MegaFlashWin.Components;
+
+/// <summary>A way to open games: the layer closes when they are open, and stays when the player has to know why not.</summary>
+public abstract class BuyView : SwitchViewController
+{
+    public LocalizedText? remainingTime, timeBundle;
+
+    /// <summary>Says that the backend did not do it.</summary>
+    public Popup? trouble;
+
+    protected Game? _game;
+    private bool _isBuying;
+
+    protected static Event Storm => Event.Instance;
+
+    public virtual void Setup(Game game)
+    {
+        _game = game;
+        remainingTime?.Suffix = " " + Write(Storm.ExpireDate - App.Instance.Data.ServerTime);
+    }
+
+    protected static string Write(TimeSpan time) => time.Readable(seconds: true, minutes: true, hours: true, maxFlags: 1).TrimEnd();
+
+    protected static void SetPeriod(LocalizedText? text, Period? period)
+    {
+        if (period != null) text?.SetReplacements("period", Write(period.TimeLeft), "", "");
+    }
+
+    protected static string Price(int jokers) => $"{jokers}{TextIcons.JokerBig}";
+
+    protected void Buy(UnlockRequest request, int price, string goods)
+    {
+        if (_isBuying) return;
+        _isBuying = true;
+        request.Request(answer =>
+        {
+            if (!this.IsAlive()) return;
+            _ = Jukebox.PlayOneShot("megaflashwin/sounds/unlocked", AudioManager.Channel.SFX, 1, 1);
+            SceneObject.Scene!.GetSceneController()?.CloseScene();
+            _game!.Play();
+        }, error => Fail(error, price, goods));
+    }
+
+    private void Fail(RequestError error, int price, string goods)
+    {
+        Log.Warning($"Mega-Flash-Win {goods} couldn't be purchased. Error: {error.Message}");
+        if (!this.IsAlive()) return;
+        _isBuying = false;
+        if (!App.Instance.Data.User.TryJokerBailout(price, () => { })) trouble?.PopUp();
+    }
+}

@@ -1,0 +1,44 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Core.Data;
+
+namespace Source.Events.RamsesBug.Components;
+
+/// <summary>How much the player puts at stake, and what that can bring.</summary>
+public sealed class RiskSettings : Component
+{
+    public DefaultButton? minus, plus;
+    public SkinableText? betAmount, maxWinning;
+
+    protected override void OnCreate()
+    {
+        // The stake is a part of the wallet, so it changes with it.
+        App.Instance.Data.User.Updated += Refresh;
+        Refresh(App.Instance.Data.User);
+    }
+
+    public void IncreaseRiskBet() => Step(1);
+    public void DecreaseRiskBet() => Step(-1);
+
+    private void Step(int way)
+    {
+        Event.Instance.RiskBetStep += way;
+        Refresh(App.Instance.Data.User);
+    }
+
+    private void Refresh(UserData user)
+    {
+        var wall = Event.Instance;
+        betAmount?.Value = wall.RiskBetAmount.ToChipString();
+        maxWinning?.Value = Event.MaxWinAmountFromBetAmount(wall.RiskBetAmount).ToChipString();
+        minus?.Disabled = wall.RiskBetStep == 0;
+        plus?.Disabled = wall.RiskBetStep + 1 == Event.RiskBetStepsTotal;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (App.Instance is { } app) app.Data.User.Updated -= Refresh;
+    }
+}

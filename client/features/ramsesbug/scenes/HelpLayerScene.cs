@@ -1,0 +1,9 @@
+using Source.Core.SceneManagement;
+
+namespace Source.Events.RamsesBug.Scenes;
+
+/// <summary>The rules of the wall.</summary>
+public sealed class HelpLayerScene : SceneController
+{
+    public override void Initialize(SceneParameter parameter) { }
+}

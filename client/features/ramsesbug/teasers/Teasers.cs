@@ -1,0 +1,48 @@
+using Source.Core;
+using Source.Core.Teasers;
+
+namespace Source.Events.RamsesBug.Teasers;
+
+/// <summary>How many bugs the player has of all he can carry. In the lobby it leads to the wall, beside a game to the panel.</summary>
+public sealed class Teaser : DefaultFeatureTeaser
+{
+    public override void Initialize(Core.Teasers.Teaser teaser)
+    {
+        base.Initialize(teaser);
+        Event.Instance.Updated += OnUpdated;
+        OnUpdated(Event.Instance);
+    }
+
+    private void OnUpdated(Event wall)
+    {
+        SetBadgeVisibility(wall.HasNotification);
+        if (wall.MaxBugs > 0) Progress = (float)wall.BugsCollected / wall.MaxBugs;
+        ProgressLabel = $"{wall.BugsCollected}/{wall.MaxBugs}";
+    }
+
+    protected override void ClickedInLobbyScene()
+    {
+        if (Event.Instance.IsUnlocked) Event.Instance.OpenGameScene();
+    }
+
+    protected override void ClickedInPlayScene()
+    {
+        if (Event.Instance.IsUnlocked) App.Instance.Scenes.PlayScene?.ShowGameTeaser(Event.Instance);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.Updated -= OnUpdated;
+    }
+}
+
+/// <summary>Leads to the wall from wherever it is tapped.</summary>
+public sealed class BigTeaser : DefaultFeatureTeaser
+{
+    protected override void Clicked()
+    {
+        base.Clicked();
+        if (Event.Instance.IsUnlocked) Event.Instance.OpenGameScene();
+    }
+}

@@ -1,0 +1,17 @@
+using Source.Core;
+using Source.Core.SceneManagement;
+
+namespace Source.Events.RichSpoils.Scenes;
+
+/// <summary>Tells how to come to the suitcases, and what happens then.</summary>
+public sealed class InfoScene : SceneController
+{
+    public override void Initialize(SceneParameter parameter) { }
+
+    public void OnTapPlayNow()
+    {
+        // Who is in a game needs no other one.
+        if (!App.Instance.Scenes.IsPlaySceneActive && App.Instance.Data.Games.LastPlayedGame is { } game) game.Play(Event.Instance);
+        else CloseScene();
+    }
+}

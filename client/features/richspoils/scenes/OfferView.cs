@@ -1,0 +1,103 @@
+using System.Numerics;
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
+using Source.Events.RichSpoils.Components;
+using Source.Utils;
+
+namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Offer;
+
+/// <summary>The banker drives up and names a sum for the player's own suitcase.</summary>
+public sealed class OfferView : CustomSwitchViewController
+{
+    /// <summary>Seconds.</summary>
+    private const double OfferIncrementSpeed = 2, CountDelay = 0.3, WaitCarLight = 0.4, HolderTime = 0.3;
+
+    private const int TurnOnAmount = 2;
+
+    /// <summary>Names, so they are the same in all languages.</summary>
+    private static readonly string[] MafiaNames =
+    [
+        "Velvet Vince", "Nickel Nora", "Silk Silvio", "Foggy Fran", "Two-Hat Tobias", "Madame Marble", "Whispering Walt", "Dockside Dora", "Lucky Lorenz",
+        "Peppermint Pete", "The Duchess", "Cufflink Carl", "Midnight Mabel", "Rubber-Stamp Ruben", "Olive Oleg", "Ginger Greta", "Slow Sam", "Professor Plaid",
+        "Harbour Hank", "Pearl Paloma", "Umbrella Otto", "Sugar Sid", "Countess Coin", "Tap-Dance Theo", "Bowtie Bela", "Moonlight Mo", "Grandma Gold",
+    ];
+
+    public SceneObject? carLight, offerHolder, trouble;
+    public Image? chipsIcon;
+    public ImageFX? lightFx;
+    public LocalizedText? mafiaOfferTxt;
+    public SkinableText? offerTxt;
+    public DefaultButton? takeOfferBtn, rejectOfferBtn;
+
+    protected override void OnActivated(bool wasInstant)
+    {
+        mafiaOfferTxt!.SetReplacements("name", MafiaNames[Random.Shared.Next(MafiaNames.Length)], "", "");
+        mafiaOfferTxt.SceneObject.SetActive(false);
+        offerHolder!.SetActive(false);
+        carLight!.SetActive(false);
+        trouble!.SetActive(false);
+        chipsIcon!.Color = chipsIcon.Color.WithAlpha(0);
+        foreach (var button in new[] { takeOfferBtn!, rejectOfferBtn! }) button.Transform.LocalScale = Vector3.Zero;
+    }
+
+    protected override void OnEnterComplete()
+    {
+        if (Event.Instance.Data is not { IsOffer: true } data) return;
+        SoundController.Play(SfxMapping.DealCar);
+        StartRoutine(FlashCarLight());
+        PlayAnimations(offerHolder!);
+        PlayAnimations(mafiaOfferTxt!.SceneObject);
+        offerTxt!.Value = "0";
+        // No curve that swings back: for a moment it would offer more than the banker pays.
+        TavoUtils.TweenBetween(0, data.OfferValue, OfferIncrementSpeed, Ease.OutCubic, chips => offerTxt.Value = chips.ToChipString())
+            .SetDelay(CountDelay).SetTarget(offerTxt).OnComplete(ShowButtons);
+    }
+
+    private IEnumerator<Wait> FlashCarLight()
+    {
+        carLight!.SetActive(true);
+        for (int i = 0; i < TurnOnAmount; i++)
+        {
+            lightFx!.Play();
+            yield return Wait.Seconds(WaitCarLight);
+        }
+        carLight.SetActive(false);
+    }
+
+    private void ShowButtons()
+    {
+        SoundController.Play(SfxMapping.DealCoinsKling);
+        chipsIcon!.Color = chipsIcon.Color.WithAlpha(1);
+        offerHolder!.Transform.ScaleTo(1, HolderTime).From(new Vector3(1.5f)).OnComplete(() =>
+        {
+            SoundController.Play(SfxMapping.DealButtonWush);
+            PlayAnimations(takeOfferBtn!.SceneObject);
+            PlayAnimations(rejectOfferBtn!.SceneObject);
+        });
+    }
+
+    public void OnTapTake()
+    {
+        SoundController.PlayRandomDealAcceptLaugh();
+        Decide(Event.Instance.SendTakeOfferRequest);
+    }
+
+    public void OnTapReject()
+    {
+        SoundController.Play(SfxMapping.DealDecideHmm);
+        Decide(Event.Instance.SendRejectOfferRequest);
+    }
+
+    /// <summary>The first tap counts; both buttons rest until it was answered.</summary>
+    private async void Decide(Func<Task<bool>> send)
+    {
+        takeOfferBtn!.Disabled = rejectOfferBtn!.Disabled = true;
+        trouble!.SetActive(false);
+        bool isDone = await send();
+        if (!this.IsAlive()) return;
+        takeOfferBtn.Disabled = rejectOfferBtn.Disabled = false;
+        trouble.SetActive(!isDone);
+    }
+}

@@ -1,0 +1,9 @@
+using Source.Core.SceneManagement;
+
+namespace Source.Features.RuvezezsChest.Scenes;
+
+/// <summary>Answers what players ask about the chest.</summary>
+public sealed class RuvezezsChestFAQ : SceneController
+{
+    public override void Initialize(SceneParameter parameter) { }
+}

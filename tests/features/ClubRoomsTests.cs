@@ -1,0 +1,131 @@
+using Backend.Core;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.Clubs;
+using Source.Features.Clubs.Components.Challenges;
+using Source.Features.Clubs.Components.ChatSystem;
+using Source.Features.Clubs.Scenes;
+using Source.Utils;
+using Tests.Core;
+using static Tests.Features.PlayerWorld;
+using Challenges = Source.Features.Clubs.Components.Challenges.ClubChallenges;
+
+namespace Tests.Features;
+
+/// <summary>The chat, the cellar and what is celebrated, in a club that the player has just joined.</summary>
+public class ClubRoomsTests
+{
+    private static Feature Clubs => Feature.Instance;
+
+    private static PlayerWorld Enter()
+    {
+        var world = new PlayerWorld(level: 5, typeof(Feature));
+        RunUntil(() => Clubs.AvailableLogos.Length > 0);
+        Clubs.JoinClub();
+        RunUntil(() => Clubs.IsUserInClub && Clubs.Challenge != null);
+        WaitForEnd<ClubsPopupScene>();
+        return world;
+    }
+
+    private static T Open<T>(string tab) where T : global::Engine.Component
+    {
+        App.Instance.Scenes.ShowOverlayScene(Feature.MainScene, new SceneParameter("goto", tab));
+        var room = Wait<ClubsScene>().SceneObject.GetComponentInChildren<T>(includeInactive: true)!;
+        RunUntil(() => room.IsActiveAndEnabled);
+        return room;
+    }
+
+    private static long Now => UnixTime.ToTimestamp(App.Instance.Data.ServerTime);
+
+    private static Message Read(string json) => JsonConvert.DeserializeObject<Message>(json);
+
+    [Fact]
+    public void AMessageThatDoesNotGetThroughStaysInTheField()
+    {
+        using var world = Enter();
+        var chat = Open<ClubMessages>("messages");
+        chat.inputField!.Value = "  ";
+        chat.PostMessage();
+        chat.inputField.Value = "<b>Hello</b>";
+        world.Faults.Add(new Fault("clubs/user/message/post") { Times = 1, Status = 503 });
+        chat.PostMessage();
+        Wait<ClubsPopupScene>();
+        Assert.Equal("<b>Hello</b>", chat.inputField.Value);
+        WaitForEnd<ClubsPopupScene>();
+        chat.PostMessage();
+        chat.PostMessage();
+        RunUntil(() => chat.inputField.Value == "");
+        int Own() => chat.SceneObject.GetComponentsInChildren<MemberMessage>().Count(row => row.message!.Value.Contains("Hello"));
+        RunUntil(() => Own() > 0);
+        ClientWorld.RunFrame(1);
+        Assert.Equal(1, Own());
+        Assert.Equal("300", chat.charactersLeft!.Value);
+    }
+
+    [Fact]
+    public void TheColumnIsDividedAndKeepsWhatStays()
+    {
+        using var world = Enter();
+        var chat = Open<ClubMessages>("messages");
+        long noon = Now / 86400 * 86400 + 43200;
+        Message Say(int id, long created, bool isNew = false) => Read($$"""{ "messageId": {{id}}, "userId": "companion-001", "text": "{{id}}", "created": {{created}}, "isNew": {{(isNew ? "true" : "false")}} }""");
+        string Column() => string.Concat(chat.chatScrollRect!.Content!.SceneObject.Children.Select(row =>
+            row.GetComponent<MessagePrefabBase>() is { } message ? $"{message.MessageData.messageId}{(row.ActiveSelf ? "" : "-")}" : row.GetComponent<Divider>()!.Text.Contains('/') ? "|" : "*"));
+        Clubs.Messages = [Say(1, noon - 86400), Say(2, noon, isNew: true) with { pinned = true }, Say(3, noon + 60, isNew: true), Read("""{ "messageId": 4, "type": 1, "slug": "never-heard-of", "created": 2 }""")];
+        Assert.Equal("|1|*3|42", Column());
+        var kept = chat.chatScrollRect!.Content!.SceneObject.Children[1];
+        Clubs.Messages = [.. Clubs.Messages![..1], Say(5, noon)];
+        Assert.Equal("|1|5", Column());
+        Assert.Same(kept, chat.chatScrollRect.Content.SceneObject.Children[1]);
+        chat.SetFilterUserMessages(false);
+        Assert.Equal("|1-|5-", Column());
+    }
+
+    [Fact]
+    public void AGiftIsUnwrappedWaitsAndRunsOut()
+    {
+        using var world = Enter();
+        var chat = Open<ClubMessages>("messages");
+        Clubs.Messages = [Read($$"""{ "messageId": 1001, "type": 1, "slug": "purchase-chips", "created": {{Now}}, "rewardBlocked": {{Now + 5}}, "rewardExpired": {{Now + 90}}, "rewardStatus": 3, "rewards": [{ "type": "chips", "amount": 500 }] }""")];
+        var gift = chat.SceneObject.GetComponentInChildren<ChipsShareMessage>()!;
+        string State() => $"{gift.blocked!.ActiveSelf} {gift.collectable!.ActiveSelf} {gift.expired!.ActiveSelf}";
+        Assert.Equal("True False False", State());
+        world.Client.Clock.Advance(TimeSpan.FromSeconds(6));
+        RunUntil(() => State() == "False True False");
+        world.Client.Clock.Advance(TimeSpan.FromSeconds(90));
+        RunUntil(() => State() == "False False True");
+    }
+
+    [Fact]
+    public void TheSafeOpensOnlyWhenItHasPaid()
+    {
+        using var world = Enter();
+        var cellar = Open<Challenges>("challenges");
+        var tasks = string.Join(',', Enumerable.Range(1, 4).Select(i => $$"""{ "taskId": {{i}}, "status": {{(i < 3 ? 3 : 4)}}, "rewards": [{ "type": "{{(i % 2 == 0 ? "clubsvaultsymbol" : "joker")}}", "amount": 1 }] }"""));
+        void Show(int status, int keys) => Clubs.Challenge = JsonConvert.DeserializeObject<ClubChallenge>($$"""
+            { "status": {{status}}, "taskTotal": 4, "taskFinished": 2, "closeAt": {{Now + 100}}, "tasks": [{{tasks}}],
+              "vault": { "status": {{(keys == 2 ? 1 : 0)}}, "symbolTotal": 2, "unlockJokerPrice": 500, "symbolCollected": [{{(keys == 2 ? "{}, {}" : "{}")}}], "rewards": [{ "type": "chips", "amount": 700 }] } }
+            """);
+        Show(1, keys: 1);
+        RunUntil(() => cellar.buyKeysButton!.SceneObject.ActiveSelf);
+        Assert.Equal([KeyField.FieldState.Achieved, KeyField.FieldState.Failed], cellar.SceneObject.GetComponentsInChildren<KeyField>().Select(key => key.State));
+        cellar.BuyKeys();
+        var shop = Wait<BuyMissingKeysScene>();
+        shop.BuyKeys(); // too few jokers
+        RunUntil(() => App.Instance.Scenes.IsSceneOpen("jokerbailout/scenes/JokerBailout"));
+        App.Instance.Scenes.CloseCurrentPopupScene();
+        shop.CloseScene();
+        WaitForEnd<BuyMissingKeysScene>();
+
+        Show(3, keys: 2);
+        RunUntil(() => cellar.openButton!.SceneObject.ActiveSelf);
+        cellar.OpenVault();
+        var safe = Wait<OpenVaultScene>();
+        long before = world.Chips;
+        safe.Collect(); // the backend knows of no such keys
+        RunUntil(() => safe.collect!.ActiveSelf);
+        Assert.Equal((before, false), (world.Chips, safe.party!.ActiveSelf));
+    }
+}
