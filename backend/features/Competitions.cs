@@ -3,10 +3,19 @@ using Backend.Core;
 
 namespace Backend.Features;
 
-/// <summary>What derby, slot race and spin cup have in common: clients ask once what there is.</summary>
+/// <summary>What derby, slot race and spin cup have in common: clients ask once what there is, and rounds drive them all.</summary>
 public sealed class Competitions : IFeature
 {
-    public void Register(FeatureHost host) => host.Answer("competitions2/initial", call => host.Feature<SlotRace>().Describe(call.Player));
+    private readonly List<Race> _races = [];
+
+    public void Register(FeatureHost host)
+    {
+        host.Answer("competitions2/initial", call => host.Feature<SlotRace>().Describe(call.Player));
+        // Each listener costs every round a little, and most rounds belong to no race.
+        host.RoundPlayed += round => _races.ForEach(race => race.Play(round));
+    }
+
+    internal void Add(Race race) => _races.Add(race);
 }
 
 /// <summary>How far a player is on his way through a race. Clients know all but the last one by these numbers.</summary>
@@ -17,7 +26,7 @@ public sealed record Ride
 {
     public RacePhase Phase { get; init; }
 
-    /// <summary>When the phase began.</summary>
+    /// <summary>When he entered, when others were looked for, or when his race was announced.</summary>
     public DateTimeOffset Since { get; init; }
 
     /// <summary>Of the race; it may lie ahead.</summary>
@@ -29,8 +38,8 @@ public sealed record Ride
     /// <summary>Where he may choose, the stakes that he was offered.</summary>
     public long[] Choice { get; init; } = [];
 
-    /// <summary>When a result that he has not collected is booked; never, if nothing is said.</summary>
-    public DateTimeOffset Closes { get; init; } = DateTimeOffset.MaxValue;
+    /// <summary>No race may last longer, and then a result that he has not collected is booked. Never, if nothing is said.</summary>
+    public DateTimeOffset? Closes { get; init; }
     public long HighestBet { get; init; }
 
     /// <summary>In rounds at his highest bet.</summary>
@@ -126,37 +135,40 @@ public abstract class Race(string name, string subType)
         Host = host;
         host.Database.Run("""
             create table if not exists rides (
-                race text not null, player text not null, due integer not null, ride text not null, primary key (race, player)
+                race text not null, player text not null references players (id), due integer not null, primary key (race, player)
             ) without rowid
             """);
         host.Players.Deleting += player => host.Database.Run("delete from rides where race = $1 and player = $2", name, player.Id);
         _socket = host.OpenSocket(name, Obey);
-        host.RunEvent(call => Announce(_socket.AddressFor(call), Find(call.Player.Id)));
-        host.RoundPlayed += Play;
+        host.RunEvent(call => Announce(_socket.AddressFor(call), Find(call.Player)));
+        host.Feature<Competitions>().Add(this);
         host.Every(TimeSpan.FromSeconds(1), () =>
         {
-            foreach (var (player, ride) in host.Database.All("select player, ride from rides where race = $1 and due <= $2",
-                row => (row.GetString(0), Json.Read<Ride>(row.GetString(1))!), name, host.Now.ToUnixTimeMilliseconds()))
-                GoOn(host.Players.Find(player)!, ride);
+            foreach (var id in host.Database.All("select player from rides where race = $1 and due <= $2", row => row.GetString(0), name, host.Now.ToUnixTimeMilliseconds()))
+                if (host.Players.Find(id) is { } player) GoOn(player, Find(player));
         });
     }
 
     /// <summary>He has other things on his mind.</summary>
-    public bool IsRiding(Player player) => Find(player.Id).Phase == RacePhase.Running;
+    public bool IsRiding(Player player) => Find(player).Phase == RacePhase.Running;
 
-    private Ride Find(string player) =>
-        Host.Database.One("select ride from rides where race = $1 and player = $2", row => Json.Read<Ride>(row.GetString(0)), name, player) ?? new Ride();
+    private Ride Find(Player player) => Host.Players.Recall<Ride>(player, name) ?? new Ride();
 
     private void Keep(Player player, Ride ride)
     {
+        Host.Players.Remember(player, name, ride);
+        if (ride.Phase == RacePhase.Free || ride is { Phase: RacePhase.Over, Closes: null })
+        {
+            Host.Database.Run("delete from rides where race = $1 and player = $2", name, player.Id);
+            return;
+        }
         var due = ride.Phase switch
         {
-            RacePhase.Paid or RacePhase.OptIn or RacePhase.Matching => ride.Since + Wait,
+            RacePhase.Over => ride.Closes!.Value,
             RacePhase.Preparing or RacePhase.Running => ride.Start,
-            RacePhase.Over => ride.Closes,
-            _ => DateTimeOffset.MaxValue,
+            _ => ride.Since + Wait,
         };
-        Host.Database.Run("insert or replace into rides (race, player, due, ride) values ($1, $2, $3, $4)", name, player.Id, due.ToUnixTimeMilliseconds(), Json.Write(ride));
+        Host.Database.Run("insert or replace into rides (race, player, due) values ($1, $2, $3)", name, player.Id, due.ToUnixTimeMilliseconds());
     }
 
     // ---- what players do
@@ -164,7 +176,7 @@ public abstract class Race(string name, string subType)
     private void Obey(Call call)
     {
         var (player, command) = (call.Player, call.RequiredText("type"));
-        var ride = Find(player.Id);
+        var ride = Find(player);
         switch (ride.Phase)
         {
             case RacePhase.Free when Enter(player, ride, command, call) is { } entered:
@@ -206,9 +218,9 @@ public abstract class Race(string name, string subType)
         return SetFree(ride);
     }
 
-    private void Play(SlotRound round)
+    internal void Play(SlotRound round)
     {
-        var (player, ride) = (round.Player, Find(round.Player.Id));
+        var (player, ride) = (round.Player, Find(round.Player));
         if (ride.Phase == RacePhase.Free && IsEnteredByPlaying && _socket.Listeners.Contains(player.Id))
         {
             ride = Begin(ride with { Phase = RacePhase.Matching });
@@ -226,17 +238,17 @@ public abstract class Race(string name, string subType)
 
     private void GoOn(Player player, Ride ride)
     {
-        bool isWaiting = ride.Phase is RacePhase.Paid or RacePhase.OptIn or RacePhase.Matching;
-        if (isWaiting && !_socket.Listeners.Contains(player.Id))
+        if (ride.Phase is not (RacePhase.Running or RacePhase.Over) && !_socket.Listeners.Contains(player.Id))
         {
             if (Host.Now - ride.Since > Patience) Keep(player, GiveBack(player, ride));
             return;
         }
         var next = ride.Phase switch
         {
-            RacePhase.Matching when Host.Now + Notice + Length > ride.Closes => GiveBack(player, ride),
-            RacePhase.Matching => ride with { Phase = RacePhase.Preparing, Start = Host.Now + Notice },
-            RacePhase.Preparing => ride with { Phase = RacePhase.Running },
+            RacePhase.Matching or RacePhase.Preparing when Host.Now + Length > ride.Closes => GiveBack(player, ride),
+            RacePhase.Matching => ride with { Phase = RacePhase.Preparing, Since = Host.Now, Start = Host.Now + Notice },
+            // It has waited for who lost his connection.
+            RacePhase.Preparing => ride with { Phase = RacePhase.Running, Start = Host.Now },
             RacePhase.Running => Host.Now >= End(ride) ? Finish(player, ride) : ride,
             RacePhase.Over => Settle(player, ride),
             _ => ride with { Phase = RacePhase.Matching, Since = Host.Now },
@@ -268,10 +280,10 @@ public abstract class Race(string name, string subType)
     {
         var now = Host.Now < End(ride) ? Host.Now : End(ride);
         var seconds = Math.Max(0, (now - ride.Start).TotalSeconds);
-        return [.. Host.Company.Pick($"{name}/{player.Id}/{ride.Start.ToUnixTimeSeconds()}", Rivals)
+        return [.. Host.Company.Pick($"{name}/{player.Id}/{ride.Since.ToUnixTimeSeconds()}", Rivals)
             .Select(who =>
             {
-                var seed = $"{who.Id}/{ride.Start.ToUnixTimeSeconds()}";
+                var seed = $"{who.Id}/{ride.Since.ToUnixTimeSeconds()}";
                 var (form, mood) = (Form.Worst + (Form.Best - Form.Worst) * Company.Luck(seed), Math.Tau * Company.Luck(seed + "/mood"));
                 return (who.Id, Way: ride.Tempo * form * (seconds + 2 * (Math.Sin(mood + Math.Tau * seconds / 16) - Math.Sin(mood))));
             })

@@ -46,7 +46,7 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
 
     protected override void Pay(Player player, Ride ride) => Host.Goods.Book(player, new Reward(Flags, PrizeFor(ride, ride.Place)));
 
-    private int[] Collected(Player player) => Host.Players.Recall<Climb>(player, nameof(SlotRace))?.Levels ?? [];
+    private int[] Collected(Player player) => Host.Players.Recall<Climb>(player, "flag-ladder")?.Levels ?? [];
 
     /// <summary>Pays a step once; whoever asks again, or too early, only hears how it stands.</summary>
     private void Collect(Player player, int level)
@@ -60,7 +60,7 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
             Host.Goods.Pay(player, Flags, _ladder[^1].Flags);
             collected = [];
         }
-        Host.Players.Remember(player, nameof(SlotRace), new Climb(collected));
+        Host.Players.Remember(player, "flag-ladder", new Climb(collected));
     }
 
     /// <summary>The ladder as clients read it.</summary>

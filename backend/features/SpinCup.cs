@@ -22,7 +22,7 @@ public sealed class SpinCup() : Race("spincup", "SPIN-CUP"), IFeature
 
     public void Register(FeatureHost host)
     {
-        _fire = host.Timetable.Add(OnFire);
+        _fire = host.Timetable.Add(OnFire, days: 0);
         Open(host);
         host.Boosters.Own("spincup-booster", round => IsRiding(round.Player));
     }

@@ -3,7 +3,9 @@ using Competitions2;
 using Engine;
 using Source.Core;
 using Source.Events.Competition2Shared;
+using Source.Events.Derby.Components;
 using Tests.Core;
+using Player = Source.Events.Competition2Shared.Player;
 
 namespace Tests.Features;
 
@@ -98,5 +100,23 @@ public class CompetitionTests
         service.Players.Clear();
         Tell(service, sound);
         Assert.Equal(2, service.Players.Count);
+    }
+
+    [Fact]
+    public void RacersMoveAlikeAtAnyFrameRate()
+    {
+        using var world = new ClientWorld();
+        var user = ((ClientGame)ClientMessage.Read(Game(GameStatus.RUNNING, users: [["ann", "1", "0", "60"]]), static table => new RaceStatus(table)).Payload!).Teams[0].Users[0];
+        float WayAt(int framesPerSecond, double seconds)
+        {
+            var player = new Player("ann");
+            var racer = new SceneObject("racer").AddComponent<Racer>();
+            racer.Initialize(player, new SceneObject("way").AddComponent<Route>());
+            player.Update(user);
+            for (int i = 0; i < seconds * framesPerSecond; i++) racer.Move(1f / framesPerSecond);
+            return racer.Progress;
+        }
+        foreach (var seconds in new[] { 1.0, 2, 4, 9 }) Assert.Equal(WayAt(60, seconds), WayAt(30, seconds), 0.005);
+        Assert.Equal(0.6, WayAt(1, 60), 0.001); // even a client that hangs never runs past its place
     }
 }

@@ -30,7 +30,11 @@ public sealed class RaceTrack() : Track<Racer>("Derby", Event.LogTag)
     /// <summary>Where passed rewards end up, in their order.</summary>
     public List<Box> collectTransforms = [];
 
+    /// <summary>The hooves, from the first step to the finish.</summary>
+    public Jukebox? hooves;
+
     private readonly List<AdditionalReward> _additionalRewards = [];
+    private bool _hasStarted;
     private Service? _service;
     private List<GameStepReward> _stepRewards = [];
 
@@ -53,6 +57,13 @@ public sealed class RaceTrack() : Track<Racer>("Derby", Event.LogTag)
         foreach (var reward in _additionalRewards) reward.SceneObject.Destroy();
         _additionalRewards.Clear();
         placeDisplay?.Reset();
+        EndGallop();
+        _hasStarted = false;
+    }
+
+    public void EndGallop()
+    {
+        if (_hasStarted) hooves?.FadeAllOut(1);
     }
 
     /// <summary>Somebody stands at the line.</summary>
@@ -69,6 +80,11 @@ public sealed class RaceTrack() : Track<Racer>("Derby", Event.LogTag)
 
     protected override void UpdateRace()
     {
+        if (!_hasStarted && Racers.Exists(racer => racer.Speed > 0))
+        {
+            _hasStarted = true;
+            hooves?.PlayTrack(0);
+        }
         if (UserRacer == null) return;
         placeDisplay?.SetPlace(UserRacer.Place);
         UpdateRewards((int)Math.Ceiling(Math.Clamp(UserRacer.Progress, 0, 1) * 100));

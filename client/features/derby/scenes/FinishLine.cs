@@ -1,5 +1,6 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
 using Source.Core;
 using Source.Events.Derby.Components;
 using Source.Utils;
@@ -44,6 +45,7 @@ public sealed class FinishLine : Component
             horseAnimation?.SetActive(false);
             polaroidAnimation?.SetActive(true);
             polaroidAnimation?.PlayChildrenAnimations(Start);
+            _ = Jukebox.PlayOneShot("derby/sounds/photo", AudioManager.Channel.SFX, 1, 1);
         }, PhotoAt);
         this.DelayAction(() => summary?.SetActive(true), SummaryAt);
     }

@@ -129,6 +129,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     private void OnArrived()
     {
         raceTrack!.PlayerReachedPosition -= OnArrived;
+        raceTrack.EndGallop();
         Show(finishView);
         this.DelayActionWithId(ArrivalTimer, () =>
         {
@@ -137,10 +138,17 @@ public sealed class GameTeaser : DefaultGameTeaser
         }, BeforeResult);
     }
 
+    /// <summary>What the player reads now he reads to its end.</summary>
     private void ShowResult()
     {
         connectingView?.Deactivate(false);
-        if (_pendingRewardWinSceneParameter != null) App.Instance.Scenes.ShowOverlayScene(FinishLine, _pendingRewardWinSceneParameter);
+        if (_pendingRewardWinSceneParameter == null) return;
+        if (App.Instance.Scenes.IsOverlayVisible())
+        {
+            this.DelayActionWithId(ArrivalTimer, ShowResult, 1);
+            return;
+        }
+        App.Instance.Scenes.ShowOverlayScene(FinishLine, _pendingRewardWinSceneParameter);
         _pendingRewardWinSceneParameter = null;
     }
 

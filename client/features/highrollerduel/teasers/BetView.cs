@@ -28,7 +28,8 @@ public sealed class BetView : SwitchViewController
     {
         (_highBet, _midBet, _lowBet) = (bets[0], bets[1], bets[2]);
         foreach (var (label, bet) in ((SkinableText?[])[highLabel, midLabel, lowLabel]).Zip(bets)) label!.Value = $"{TextIcons.Chip(SkinManager.ActiveSkin)} {bet.ToChipString()}";
-        Say(_isWaiting && IsActive ? "highrollerduel.refused" : "highrollerduel.choose");
+        if (!IsActive) Say("highrollerduel.choose");
+        else if (_isWaiting) Say("highrollerduel.refused");
         SetWaiting(false);
         Activate(instant);
     }

@@ -1,5 +1,7 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Core;
 using Source.Events.Competition2Shared;
 using Source.Events.Competition2Shared.Components;
 
@@ -61,6 +63,7 @@ public sealed class Round : Component
     public void ShowRound(int round)
     {
         if (round > Racer.MaxRounds || round == _currentRound) return;
+        if (_currentRound > 0) _ = Jukebox.PlayOneShot("slotrace/sounds/lap", AudioManager.Channel.SFX, 1, 1);
         _currentRound = round;
         GetComponent<SkinableImage>()!.Address = "slotrace/game_ui/src_lap_" + round;
         SceneObject.SetActive(true);

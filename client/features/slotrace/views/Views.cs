@@ -139,7 +139,13 @@ public sealed class FinishView : SwitchViewController
         Activate(false);
     }
 
-    public void OnTapContinue() => _onContinue?.Invoke();
+    /// <summary>Once: a second tap would say that nothing waits any more.</summary>
+    public void OnTapContinue()
+    {
+        var next = _onContinue;
+        _onContinue = null;
+        next?.Invoke();
+    }
 }
 
 /// <summary>Steps of the ladder that wait to be collected, and the next one. When none waits any more it goes on by itself, once.</summary>
