@@ -149,8 +149,7 @@ public abstract class Race(string name, string subType)
         });
     }
 
-    /// <summary>He has other things on his mind.</summary>
-    public bool IsRiding(Player player) => Find(player).Phase == RacePhase.Running;
+    protected bool IsRiding(Player player) => Find(player).Phase == RacePhase.Running;
 
     private Ride Find(Player player) => Host.Players.Recall<Ride>(player, name) ?? new Ride();
 

@@ -14,11 +14,7 @@ public sealed class Offers : IFeature
     {
         _host = host;
         host.Sales.Sell(Item, sale => sale.Note<Reward[]>()!);
-        host.RoundPlayed += round =>
-        {
-            // A popup would cost him seconds of a minute for which he has paid.
-            if (!host.Feature<HighrollerDuel>().IsRiding(round.Player)) MakeOffer(round.Player, Pause);
-        };
+        host.RoundPlayed += round => MakeOffer(round.Player, Pause);
         host.Answer("offers/impression", _ => null);
         host.Answer("offers/trigger", call =>
         {
