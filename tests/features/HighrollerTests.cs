@@ -1,5 +1,6 @@
 using Backend.Core;
 using Source.Core;
+using Source.Core.Payment;
 using Source.Core.SceneManagement;
 using Source.Features.Highroller;
 using Source.Features.Highroller.Components;
@@ -58,6 +59,25 @@ public class HighrollerTests
         Assert.False(lobby.switchButton!.SceneObject.ActiveSelf);
         Play("koi-garden");
         GoHome();
+    }
+
+    /// <summary>The welcome starts the game anew, so it must not come while money is on its way.</summary>
+    [Fact]
+    public void TheWelcomeWaitsUntilThePurchaseIsOver()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Feature));
+        Action<StoreAnswer>? answer = null;
+        LocalStore.Ask = (_, tell) => answer = tell;
+        PlayerWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
+        App.Instance.Payment.Purchase(StoreHelper.GetProductIdentifier(199, true), "shop-pile-1", "", false, false);
+        PlayerWorld.RunUntil(() => answer != null);
+        Earn(world, 3_000);
+        for (int i = 0; i < 40; i++) ClientWorld.RunFrame(0.1);
+        Assert.Null(ClientWorld.FindScreen<HighrollerBecameScene>());
+        long before = world.Chips;
+        answer!(StoreAnswer.Pay);
+        PlayerWorld.Wait<HighrollerBecameScene>();
+        Assert.Equal((false, before + 220_000), (App.Instance.Payment.IsPurchasing, world.Chips));
     }
 
     [Fact]
