@@ -6,6 +6,7 @@ using Source.Core.Notifications;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.Clubs.Scenes;
+using Source.Features.Highroller.Scenes;
 using Source.Features.NativeOffers.Network.Responses;
 using Source.Features.OrvantaLeague.Network;
 using Source.Features.PaymentBox.Network;
@@ -95,10 +96,12 @@ internal static class SampleGame
 
     /// <summary>
     /// Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs, banners by their
-    /// templates, game sessions by their games, and wheels, rewards, happy hours, purchases, goods and offers as the backend writes them.
+    /// templates, game sessions by their games, views by their names, and wheels, rewards, happy hours, purchases, goods and offers as the backend writes them.
     /// </summary>
     private static object Read(string name, string text) =>
         name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
+        : name == "reward" && text.StartsWith('{') ? JsonConvert.DeserializeObject<SerializedReward>(text)!.ToReward()
+        : name == "view" && Enum.TryParse<LobbyView>(text, ignoreCase: true, out var view) ? view
         : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
         : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
         : name == "data" && text.Contains("\"step\"") ? JsonConvert.DeserializeObject<Source.Features.Bailout.DataResponse>(text)!

@@ -4,7 +4,7 @@ namespace Backend.Core;
 
 /// <summary>
 /// Writes binary messages for sockets on which much is told. A table is the list of its fields in the order of the schema:
-/// texts, bytes, flags, tables and lists of tables; nothing stands for a field that is left out.
+/// texts, bytes, flags, tables, and lists of texts or tables; nothing stands for a field that is left out.
 /// </summary>
 public static class FlatMessage
 {
@@ -21,7 +21,8 @@ public static class FlatMessage
         var places = Array.ConvertAll(fields, field => field switch
         {
             string text => builder.CreateString(text).Value,
-            object?[][] tables => Add(builder, tables),
+            string[] texts => Add(builder, Array.ConvertAll(texts, text => builder.CreateString(text).Value)),
+            object?[][] tables => Add(builder, Array.ConvertAll(tables, table => Add(builder, table))),
             object?[] table => Add(builder, table),
             _ => 0,
         });
@@ -35,9 +36,8 @@ public static class FlatMessage
         return builder.EndTable();
     }
 
-    private static int Add(FlatBufferBuilder builder, object?[][] tables)
+    private static int Add(FlatBufferBuilder builder, int[] places)
     {
-        var places = Array.ConvertAll(tables, table => Add(builder, table));
         builder.StartVector(sizeof(int), places.Length, sizeof(int));
         foreach (var place in places.Reverse()) builder.AddOffset(place);
         return builder.EndVector().Value;

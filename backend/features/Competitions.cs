@@ -34,6 +34,12 @@ public sealed record Ride
 
     /// <summary>What he has paid, or, as long as he is free, what the entry would cost him.</summary>
     public long Stake { get; init; }
+
+    /// <summary>Where he may choose, the stakes that he was offered.</summary>
+    public long[] Choice { get; init; } = [];
+
+    /// <summary>No race may last longer, and then a result that he has not collected is booked. Never, if nothing is said.</summary>
+    public DateTimeOffset? Closes { get; init; }
     public long HighestBet { get; init; }
 
     /// <summary>In rounds at his highest bet.</summary>
@@ -91,13 +97,34 @@ public abstract class Race(string name, string subType)
 
     protected virtual string? Theme => null;
 
+    /// <summary>Whoever is not the first is free again at once.</summary>
+    protected virtual bool OnlyWinnersCollect => false;
+
+    /// <summary>The worst and the best form of a rival, in parts of the player's own tempo.</summary>
+    protected virtual (double Worst, double Best) Form => (0.8, 1.08);
+
     /// <summary>What the entry costs; the player is told before.</summary>
     protected virtual long StakeFor(Player player) => 0;
 
+    /// <summary>A free player as he is asked to take part.</summary>
+    protected virtual Ride Invite(Player player, Ride ride) => ride with { Stake = StakeFor(player) };
+
     /// <summary>Lets a free player in by a command of his client; nothing if that asks for something else, or he may not.</summary>
-    protected virtual Ride? Enter(Player player, Ride ride, string command, string? data) => null;
+    protected virtual Ride? Enter(Player player, Ride ride, string command, Call call) => null;
+
+    /// <summary>How the heartbeat names the race.</summary>
+    protected virtual RunningEvent Announce(Uri socket, Ride ride) =>
+        // Another theme begins the event anew, which must not happen in the middle of a race.
+        new("competitions2", DateTimeOffset.UnixEpoch, DateTimeOffset.FromUnixTimeSeconds(int.MaxValue), new { socket, socket_dev = socket, theme = ride.Phase == RacePhase.Free ? Theme : ride.Theme })
+        {
+            SubType = subType,
+        };
 
     protected abstract long PrizeFor(Ride ride, int place);
+
+    /// <summary>The loyalty points of a win.</summary>
+    protected virtual long PointsFor(Ride ride) => 0;
+
     protected abstract void Pay(Player player, Ride ride);
 
     /// <summary>Rewards along the way: after how many percent, and what.</summary>
@@ -113,17 +140,7 @@ public abstract class Race(string name, string subType)
             """);
         host.Players.Deleting += player => host.Database.Run("delete from rides where race = $1 and player = $2", name, player.Id);
         _socket = host.OpenSocket(name, Obey);
-        host.RunEvent(call =>
-        {
-            var socket = _socket.AddressFor(call);
-            var ride = Find(call.Player);
-            // Another theme begins the event anew, which must not happen in the middle of a race.
-            var theme = ride.Phase == RacePhase.Free ? Theme : ride.Theme;
-            return new RunningEvent("competitions2", DateTimeOffset.UnixEpoch, DateTimeOffset.FromUnixTimeSeconds(int.MaxValue), new { socket, socket_dev = socket, theme })
-            {
-                SubType = subType,
-            };
-        });
+        host.RunEvent(call => Announce(_socket.AddressFor(call), Find(call.Player)));
         host.Feature<Competitions>().Add(this);
         host.Every(TimeSpan.FromSeconds(1), () =>
         {
@@ -139,12 +156,17 @@ public abstract class Race(string name, string subType)
     private void Keep(Player player, Ride ride)
     {
         Host.Players.Remember(player, name, ride);
-        if (ride.Phase is RacePhase.Free or RacePhase.Over)
+        if (ride.Phase == RacePhase.Free || ride is { Phase: RacePhase.Over, Closes: null })
         {
             Host.Database.Run("delete from rides where race = $1 and player = $2", name, player.Id);
             return;
         }
-        var due = ride.Phase is RacePhase.Preparing or RacePhase.Running ? ride.Start : ride.Since + Wait;
+        var due = ride.Phase switch
+        {
+            RacePhase.Over => ride.Closes!.Value,
+            RacePhase.Preparing or RacePhase.Running => ride.Start,
+            _ => ride.Since + Wait,
+        };
         Host.Database.Run("insert or replace into rides (race, player, due) values ($1, $2, $3)", name, player.Id, due.ToUnixTimeMilliseconds());
     }
 
@@ -156,26 +178,36 @@ public abstract class Race(string name, string subType)
         var ride = Find(player);
         switch (ride.Phase)
         {
-            case RacePhase.Free when Enter(player, ride, command, call.Text("data")) is { } entered:
+            case RacePhase.Free when Enter(player, ride, command, call) is { } entered:
                 ride = Begin(entered);
                 break;
             case RacePhase.Paid or RacePhase.OptIn when command == "cancel":
                 ride = GiveBack(player, ride);
                 break;
             case RacePhase.Over when command == "collect":
-                Pay(player, ride);
-                ride = SetFree(ride);
+                ride = Settle(player, ride);
                 if (!TellsClaim) break;
                 Keep(player, ride);
                 Send(player, Claim, []);
                 return;
         }
-        if (ride.Phase == RacePhase.Free) ride = ride with { Stake = StakeFor(player) };
+        KeepAndShow(player, ride);
+    }
+
+    private void KeepAndShow(Player player, Ride ride)
+    {
+        if (ride.Phase == RacePhase.Free) ride = Invite(player, ride);
         Keep(player, ride);
         Show(player, ride);
     }
 
     private Ride Begin(Ride ride) => ride with { Since = Host.Now, Theme = Theme };
+
+    private Ride Settle(Player player, Ride ride)
+    {
+        Pay(player, ride);
+        return SetFree(ride);
+    }
 
     private static Ride SetFree(Ride ride) => new() { Tempo = ride.Tempo };
 
@@ -205,25 +237,26 @@ public abstract class Race(string name, string subType)
 
     private void GoOn(Player player, Ride ride)
     {
-        if (ride.Phase != RacePhase.Running && !_socket.Listeners.Contains(player.Id))
+        if (ride.Phase is not (RacePhase.Running or RacePhase.Over) && !_socket.Listeners.Contains(player.Id))
         {
             if (Host.Now - ride.Since > Patience) Keep(player, GiveBack(player, ride));
             return;
         }
         var next = ride.Phase switch
         {
+            RacePhase.Matching or RacePhase.Preparing when Host.Now + Length > ride.Closes => GiveBack(player, ride),
             RacePhase.Matching => ride with { Phase = RacePhase.Preparing, Since = Host.Now, Start = Host.Now + Notice },
             // It has waited for who lost his connection.
             RacePhase.Preparing => ride with { Phase = RacePhase.Running, Start = Host.Now },
             RacePhase.Running => Host.Now >= End(ride) ? Finish(player, ride) : ride,
+            RacePhase.Over => Settle(player, ride),
             _ => ride with { Phase = RacePhase.Matching, Since = Host.Now },
         };
         if (next.Phase == ride.Phase) SendGame(player, ride, GameRunning);
         else
         {
-            if (next.Phase == RacePhase.Over) SendGame(player, ride, GameFinished);
-            Keep(player, next);
-            Show(player, next);
+            if (ride.Phase == RacePhase.Running) SendGame(player, ride, GameFinished);
+            KeepAndShow(player, next);
         }
     }
 
@@ -232,12 +265,13 @@ public abstract class Race(string name, string subType)
     private Ride Finish(Player player, Ride ride)
     {
         var tempo = ride.Way / (End(ride) - ride.Start).TotalSeconds;
-        return ride with
+        ride = ride with
         {
             Phase = RacePhase.Over,
             Place = Field(player, ride).FindIndex(rider => rider.Id == player.Id) + 1,
             Tempo = ride.Way < 3 ? ride.Tempo : Math.Clamp((ride.Tempo + tempo) / 2, SlowestTempo, FastestTempo),
         };
+        return OnlyWinnersCollect && ride.Place > 1 ? SetFree(ride) : ride;
     }
 
     /// <summary>All riders, the first one first. Companions have better and worse moments, but never ride back.</summary>
@@ -249,7 +283,7 @@ public abstract class Race(string name, string subType)
             .Select(who =>
             {
                 var seed = $"{who.Id}/{ride.Since.ToUnixTimeSeconds()}";
-                var (form, mood) = (0.8 + 0.28 * Company.Luck(seed), Math.Tau * Company.Luck(seed + "/mood"));
+                var (form, mood) = (Form.Worst + (Form.Best - Form.Worst) * Company.Luck(seed), Math.Tau * Company.Luck(seed + "/mood"));
                 return (who.Id, Way: ride.Tempo * form * (seconds + 2 * (Math.Sin(mood + Math.Tau * seconds / 16) - Math.Sin(mood))));
             })
             .Prepend((player.Id, ride.Way))
@@ -268,10 +302,13 @@ public abstract class Race(string name, string subType)
             SendGame(player, ride, GamePreparing);
             return;
         }
-        object?[]? result = ride.Phase != RacePhase.Over ? null : [Text(PrizeFor(ride, ride.Place)), Text(ride.Place), Text(Shown(ride.Way))];
-        Send(player, Status, [(byte)ride.Phase, result, DescribeSteps(ride), Text(ride.Stake)]);
+        object?[]? result = ride.Phase != RacePhase.Over ? null : [Text(PrizeFor(ride, ride.Place)), Text(ride.Place), Text(Shown(ride.Way)), Text(PointsFor(ride))];
+        Send(player, Status, [(byte)ride.Phase, result, .. Terms(ride)]);
         if (ride.Phase == RacePhase.Running) SendGame(player, ride, GameRunning);
     }
+
+    /// <summary>What clients learn of the entry, in the order of their schema.</summary>
+    protected virtual object?[] Terms(Ride ride) => [DescribeSteps(ride), Text(ride.Stake)];
 
     private void SendGame(Player player, Ride ride, byte status)
     {
@@ -291,5 +328,5 @@ public abstract class Race(string name, string subType)
     /// <summary>Percent of the way, or points.</summary>
     protected long Shown(double way) => (long)(Distance is { } rounds ? Math.Min(100, 100 * way / rounds + 0.001) : way * Points);
 
-    private static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+    protected static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }

@@ -17,10 +17,10 @@ public sealed class Derby() : Race("derby", "DERBY"), IFeature
 
     protected override long StakeFor(Player player) => Math.Max(LeastStake, (player.Chips / 100.0).ToRound());
 
-    protected override Ride? Enter(Player player, Ride ride, string command, string? data)
+    protected override Ride? Enter(Player player, Ride ride, string command, Call call)
     {
         if (command != "bet") return null;
-        if (data == "free") return ride with { Phase = RacePhase.Paid, Stake = 0 };
+        if (call.Text("data") == "free") return ride with { Phase = RacePhase.Paid, Stake = 0 };
         // Never another price than the one that he was told.
         return ride.Stake > 0 && Host.Goods.TryPay(player, Goods.Chips, ride.Stake) ? ride with { Phase = RacePhase.Paid } : null;
     }

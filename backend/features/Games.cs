@@ -10,6 +10,9 @@ public sealed record Game(
 {
     /// <summary>Shown only while the event runs that opens it, and in a row of its own.</summary>
     public bool IsFlash => Categories.Contains("flash");
+
+    /// <summary>A game of the high rollers' lounge.</summary>
+    public bool IsUpstairs => Categories.Contains("upper-floor");
 }
 
 /// <summary>The catalogue, the rows of the lobby, and the way into a game.</summary>
@@ -32,6 +35,9 @@ public sealed class Games : IFeature
 
     public IReadOnlyList<Game> Flash { get; private set; } = [];
 
+    /// <summary>Those of the lounge. Whoever has left it may finish what he plays, but his next catalogue is without them.</summary>
+    public IReadOnlyList<Game> Upstairs { get; private set; } = [];
+
     /// <summary>What a new level brings; more than a few would be too much at once.</summary>
     public IEnumerable<Game> OpenedAt(int level) => All.Where(game => game.UnlockLevel == level).Take(3);
 
@@ -39,14 +45,18 @@ public sealed class Games : IFeature
     {
         _host = host;
         var folder = Path.Combine(AppContext.BaseDirectory, Folder);
-        var catalogue = Json.Read<Game[]>(File.ReadAllText(Path.Combine(folder, "games.json")))!.ToLookup(game => game.IsFlash);
-        var originals = catalogue[false].ToArray();
+        var catalogue = Json.Read<Game[]>(File.ReadAllText(Path.Combine(folder, "games.json")))!;
+        Flash = [.. catalogue.Where(game => game.IsFlash)];
+        Upstairs = [.. catalogue.Where(game => game.IsUpstairs)];
+        var originals = catalogue.Except(Flash).Except(Upstairs).ToArray();
         All = [.. Enumerable.Range(0, host.Options.GameCount).Select(i => i < originals.Length ? originals[i] : Copy(originals[i % originals.Length], i / originals.Length + 1))];
-        Flash = [.. catalogue[true]];
-        _games = All.Concat(Flash).ToDictionary(game => game.Slug);
+        _games = All.Concat(Flash).Concat(Upstairs).ToDictionary(game => game.Slug);
 
         host.Serve("/" + Folder, folder);
-        host.Answer("games/getAllGames", call => new { getAllGames = _games.Values.Select(game => Describe(game, call.Player)) });
+        host.Answer("games/getAllGames", call => new
+        {
+            getAllGames = _games.Values.Where(game => !game.IsUpstairs || host.Feature<Highroller>().IsOne(call.Player)).Select(game => Describe(game, call.Player)),
+        });
         host.Answer("games/lobbyClusters", call => new { lobbyClusters = Clusters(call.Player.Level) });
         host.Answer("play", Play);
     }

@@ -31,6 +31,9 @@ public sealed class Loyalty : IFeature
 
     private FeatureHost _host = null!;
 
+    /// <summary>A player got so many points, his extra ones included.</summary>
+    public event Action<Player, long>? Earned;
+
     /// <param name="Jackpot">Per cent by which the player's own jackpot grows faster.</param>
     private sealed record Tier(string Name, int Points, double Chips, double Shop, double Status, int Jackpot, bool HasAdviser = false);
 
@@ -83,8 +86,10 @@ public sealed class Loyalty : IFeature
     {
         var standing = Find(player);
         var before = LevelFor(standing.Points);
-        standing = standing with { Points = Math.Min(int.MaxValue, standing.Points + (long)(points * (1 + Tiers[before].Status))) };
+        points += (long)(points * Tiers[before].Status);
+        standing = standing with { Points = Math.Min(int.MaxValue, standing.Points + points) };
         Keep(player, standing);
+        Earned?.Invoke(player, points);
         var level = LevelFor(standing.Points);
         if (level == before) return;
         void Tell() => _host.Push.Send(player.Id, "suite", "loyalty", new { level });

@@ -30,37 +30,43 @@ public sealed class Offers : IFeature
         if (last.Time + pause > _host.Now) return;
         _host.Players.Remember(player, nameof(Offers), new Made(_host.Now, last.Count + 1));
         bool isDouble = last.Count % 2 == 1;
-        var id = Tokens.Random(8);
-        object[] points = isDouble
-            ? [Point(player, id, 299, 700_000, 3, 100), Point(player, id, 999, 3_500_000, 10, 130)]
-            : [Point(player, id, 499, 1_500_000, 5, 150)];
-        _host.Push.Send(player.Id, "suite", "offer", new
+        var (id, end) = (Tokens.Random(8), _host.Now + Lifetime);
+        object Sell(int price, long chips, int jokers, int bonus)
         {
-            offerName = isDouble ? "two-treasures" : "big-win",
-            uniqueOfferSetId = id,
-            priceFormat = "{{price}} {{currency}}",
-            templateSlug = isDouble ? "default-double" : "default-single",
-            templateTheme = isDouble ? "treasure" : "big-win",
-            pricePoints = points,
-        });
+            Reward[] goods = [Reward.Chips(chips), Reward.Jokers(jokers)];
+            return Point($"{id}-{price}", _host.Sales.FillCart(player, Item, price, goods), price, goods, bonus, end);
+        }
+        _host.Push.Send(player.Id, "suite", "offer", isDouble
+            ? Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, 3, 100), Sell(999, 3_500_000, 10, 130))
+            : Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, 5, 150)));
     }
 
-    private object Point(Player player, string offer, int price, long chips, int jokers, int bonus)
+    /// <summary>An offer in the form in which clients open it.</summary>
+    /// <param name="look">With the theme it names the bundle that shows it.</param>
+    internal static object Describe(string name, string id, string look, string theme, params object[] points) => new
     {
-        Reward[] goods = [Reward.Chips(chips), Reward.Jokers(jokers)];
-        return new
-        {
-            multipliers = new { shop = bonus, total = bonus, expire = (_host.Now + Lifetime).ToUnixTimeSeconds() },
-            primary = new { type = Goods.Chips, amount = chips, amountWas = chips * 100 / (100 + bonus) },
-            secondaries = goods.Skip(1),
-            shoppingCartId = _host.Sales.FillCart(player, Item, price, goods),
-            uniqueOfferId = $"{offer}-{price}",
-            currency = "EUR",
-            currencySymbol = "€",
-            price = price / 100.0,
-            priceMobile = price,
-        };
-    }
+        offerName = name,
+        uniqueOfferSetId = id,
+        priceFormat = "{{price}} {{currency}}",
+        templateSlug = look,
+        templateTheme = theme,
+        pricePoints = points,
+    };
+
+    /// <summary>One way to buy an offer. The first of the goods is what it is about.</summary>
+    /// <param name="bonus">How many percent more there is than usual.</param>
+    internal static object Point(string id, string cart, int price, Reward[] goods, int bonus, DateTimeOffset end) => new
+    {
+        multipliers = new { shop = bonus, total = bonus, expire = end.ToUnixTimeSeconds() },
+        primary = new { type = goods[0].Type, amount = goods[0].Amount, amountWas = goods[0].Amount * 100 / (100 + bonus) },
+        secondaries = goods.Skip(1),
+        shoppingCartId = cart,
+        uniqueOfferId = id,
+        currency = "EUR",
+        currencySymbol = "€",
+        price = price / 100.0,
+        priceMobile = price,
+    };
 
     private sealed record Made(DateTimeOffset Time, int Count);
 }

@@ -66,7 +66,7 @@ public sealed class Shop : IFeature
                 subscriptions = host.Feature<ShopSubscriptions>().Describe(),
                 specialSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: true),
                 freeSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: false),
-                highroller = Array.Empty<object>(),
+                highroller = host.Feature<Highroller>().DescribeOffers(call.Player),
                 eventShopItems = Array.Empty<object>(),
                 paymentBar = host.Feature<ShopSpending>().Describe(call.Player),
             };

@@ -40,7 +40,7 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
         });
     }
 
-    protected override Ride? Enter(Player player, Ride ride, string command, string? data) => command == "optin" ? ride with { Phase = RacePhase.OptIn } : null;
+    protected override Ride? Enter(Player player, Ride ride, string command, Call call) => command == "optin" ? ride with { Phase = RacePhase.OptIn } : null;
 
     protected override long PrizeFor(Ride ride, int place) => Prizes[place - 1];
 

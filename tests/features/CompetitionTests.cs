@@ -106,7 +106,7 @@ public class CompetitionTests
     public void RacersMoveAlikeAtAnyFrameRate()
     {
         using var world = new ClientWorld();
-        var user = ((ClientGame)ClientMessage.Read(Game(GameStatus.RUNNING, users: [["ann", "1", "0", "60"]])).Payload!).Teams[0].Users[0];
+        var user = ((ClientGame)ClientMessage.Read(Game(GameStatus.RUNNING, users: [["ann", "1", "0", "60"]]), static table => new RaceStatus(table)).Payload!).Teams[0].Users[0];
         float WayAt(int framesPerSecond, double seconds)
         {
             var player = new Player("ann");

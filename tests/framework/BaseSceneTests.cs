@@ -44,7 +44,7 @@ public class BaseSceneTests
     public void AHighRollerAlwaysGetsHome()
     {
         using var world = new ScreenWorld(StartUp.Mode.AutoLoadLobby);
-        world.Client.Backend.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("\"highroller\":{\"active\":false}", "\"highroller\":{\"active\":true}") });
+        world.Client.Backend.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("\"highroller\":{\"active\":false", "\"highroller\":{\"active\":true") });
         var user = App.Instance.Data.User;
         foreach (bool startsAsOne in new[] { false, true })
         {

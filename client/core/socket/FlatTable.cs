@@ -38,6 +38,16 @@ public readonly struct FlatTable
         return Fields.__offset(OffsetOf(slot)) is not 0 and var offset ? Fields.__string(offset + (int)_place) : null;
     }
 
+    /// <summary>Empty when it is left out.</summary>
+    public List<string> Texts(int slot)
+    {
+        Check(_verifier.VerifyVectorOfStrings(_place, OffsetOf(slot), false));
+        if (Fields.__offset(OffsetOf(slot)) is not (not 0 and var offset)) return [];
+        var fields = Fields;
+        int start = fields.__vector(offset);
+        return [.. Enumerable.Range(0, fields.__vector_len(offset)).Select(i => fields.__string(start + i * sizeof(int)))];
+    }
+
     /// <summary>0 when it is left out.</summary>
     public byte Number(int slot)
     {

@@ -14,7 +14,8 @@ public enum UserStatus : byte { UNKNOWN, MATCHING, RUNNING, PENDING, PAID, OPTIN
 
 public enum StepRewardStatus : byte { NONE, DEFAULT, BOOKED, REWARDED }
 
-public sealed class ClientMessage(FlatTable table)
+/// <param name="readStatus">Each kind of competition tells something else with the player's status.</param>
+public sealed class ClientMessage(FlatTable table, Func<FlatTable, ClientStatus> readStatus)
 {
     public ClientType Type { get; } = (ClientType)table.Number(0);
     public ClientPayload PayloadType { get; } = (ClientPayload)table.Number(1);
@@ -23,12 +24,12 @@ public sealed class ClientMessage(FlatTable table)
     public object? Payload { get; } = (ClientPayload)table.Number(1) switch
     {
         ClientPayload.ClientGame => table.Table(2, static game => new ClientGame(game)),
-        ClientPayload.ClientStatus => table.Table(2, static status => new ClientStatus(status)),
+        ClientPayload.ClientStatus => table.Table(2, readStatus),
         ClientPayload.ClientClaim => table.Table(2, static claim => new ClientClaim(claim)),
         _ => null,
     };
 
-    public static ClientMessage Read(byte[] message) => FlatTable.Read(message, static table => new ClientMessage(table));
+    public static ClientMessage Read(byte[] message, Func<FlatTable, ClientStatus> readStatus) => FlatTable.Read(message, table => new ClientMessage(table, readStatus));
 }
 
 /// <summary>One race and everybody in it.</summary>
@@ -71,10 +72,14 @@ public sealed class ClientUser(FlatTable table)
 }
 
 /// <summary>How the signed-in player stands.</summary>
-public sealed class ClientStatus(FlatTable table)
+public abstract class ClientStatus(FlatTable table)
 {
     public UserStatus Status { get; } = (UserStatus)table.Number(0);
     public ClientReward? Reward { get; } = table.Table(1, static reward => new ClientReward(reward));
+}
+
+public sealed class RaceStatus(FlatTable table) : ClientStatus(table)
+{
     public List<GameStepReward> AdditionalRewards { get; } = table.Tables(2, static step => new GameStepReward(step));
 
     /// <summary>The stake.</summary>

@@ -23,6 +23,7 @@ public sealed class Player(string userId)
 
     /// <summary>None until somebody has loaded it.</summary>
     public Avatar.AvatarData? Avatar { get; set; }
+    public bool IsReady => Avatar != null;
 
     public bool IsUser => UserId == App.Instance.UserId;
 

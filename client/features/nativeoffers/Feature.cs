@@ -15,7 +15,7 @@ namespace Source.Features.NativeOffers;
 public sealed class Feature() : BaseFeature<Feature>("nativeoffers"), IMessageParser
 {
     public const string SocketMatcher = "suite_user_offer";
-    private const string Tag = "offer";
+    private const string Tag = "offer", Address = "nativeoffers/OfferScene";
 
     protected override Task InitializeAsync()
     {
@@ -36,20 +36,25 @@ public sealed class Feature() : BaseFeature<Feature>("nativeoffers"), IMessagePa
             Log.Error(e.Message, Tag);
             return;
         }
-        if (App.Instance.Payment.IsInitialized) OpenOffer(offer);
+        if (App.Instance.Payment.IsInitialized) Open(offer, isWanted: false);
     }
 
-    public void OpenOffer(NativeOfferResponse? data)
+    /// <summary>The player has tapped on it, wherever he is.</summary>
+    public void OpenOffer(NativeOfferResponse? data) => Open(data, isWanted: true);
+
+    private static void Open(NativeOfferResponse? data, bool isWanted)
     {
         if (data == null || !ValidateOfferData(data)) return;
         Log.Print($"Received Offer: {data.OfferName} Template: {data.TemplateSlug}/{data.TemplateTheme}", Tag);
-        _ = ShowAsync(data);
+        _ = ShowAsync(data, isWanted);
     }
 
-    private static async Task ShowAsync(NativeOfferResponse offer)
+    private static async Task ShowAsync(NativeOfferResponse offer, bool isWanted)
     {
-        if (await DLCManager.PreloadAssetBundleAsync(offer.TemplateAddress) && App.Instance.IsAlive())
-            App.Instance.Scenes.QueuePopupWhenFree("nativeoffers/OfferScene", new SceneParameter("data", offer));
+        if (!await DLCManager.PreloadAssetBundleAsync(offer.TemplateAddress) || !App.Instance.IsAlive()) return;
+        var parameter = new SceneParameter("data", offer);
+        if (isWanted) App.Instance.Scenes.QueuePopupScene(Address, parameter);
+        else App.Instance.Scenes.QueuePopupWhenFree(Address, parameter);
     }
 
     private static bool ValidateOfferData(NativeOfferResponse od)

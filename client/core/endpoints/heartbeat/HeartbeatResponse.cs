@@ -88,6 +88,17 @@ public sealed class HeartbeatResponse : BaseResponse
     public sealed class HighrollerStatus
     {
         public bool Active { get; set; }
+
+        /// <summary>In unix seconds.</summary>
+        public int? Until { get; set; }
+        public int Points { get; set; }
+        public int RequiredPoints { get; set; }
+
+        /// <summary>Of the way there.</summary>
+        public int Percentage { get; set; }
+        public bool CanSeeLayer { get; set; }
+        public bool ShowInLobby { get; set; }
+        public bool ShowWelcome { get; set; }
     }
 
     /// <summary>The newest version ("1_2_3"), whether the player must take it, and what he gets for it.</summary>

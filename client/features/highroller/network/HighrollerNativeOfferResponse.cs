@@ -12,14 +12,14 @@ public sealed class HighrollerNativeOfferResponse
     public NativeOfferResponse? Data { get; set; }
     [JsonConverter(typeof(StringEnumConverter))] public OfferType Type { get; set; }
     public string? OfferSlug { get; set; }
-    public bool Enabled { get; set; }
+    public bool Enabled { get => field && Type >= 0; set; }
 
     // An offer of a newer kind must not cost the player the whole catalogue.
     [OnError]
     internal void OnError(StreamingContext context, ErrorContext error)
     {
         error.Handled = true;
-        Enabled = false;
+        Type = (OfferType)(-1);
     }
 }
 

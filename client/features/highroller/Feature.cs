@@ -1,0 +1,148 @@
+using Source.Core;
+using Source.Core.Feature;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
+using Source.Data;
+using Source.Features.Highroller.Network;
+using Source.Network.Endpoints.Heartbeat;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.Highroller;
+
+/// <summary>Whoever plays much is a guest of the lounge for a while: with games, gifts, offers and duels that others don't have.</summary>
+public sealed class Feature() : BaseFeature<Feature>("highroller")
+{
+    public const string BecameAddress = "highroller/scenes/HighrollerBecame", InfoAddress = "highroller/scenes/HighrollerInfo";
+
+    private const string GamesCategory = "upper-floor", WelcomeTimer = "high roller's welcome";
+
+    /// <summary>After so many new points the player is told what they are good for.</summary>
+    private const int PointsUntilInfo = 3000;
+
+    private bool _firstHeartbeat = true;
+    private int _previousPoints;
+
+    public bool IsPlayerHighroller { get; private set; }
+    public DateTime HighrollerUntil { get; private set; }
+    public TimeSpan HighrollerTimeLeft => HighrollerUntil - App.Instance.Data.ServerTime;
+
+    /// <summary>The part of the way that is done.</summary>
+    public float Percentage { get; private set; }
+    public int CurrentPoints { get; private set; }
+    public int RequiredPoints { get; private set; }
+
+    /// <summary>None before the backend has told of one.</summary>
+    public GiftInfo? Gift { get; private set; }
+    public HighrollerNativeOfferResponse[] HighrollerOffers { get; private set; } = [];
+
+    /// <summary>The games of the lounge.</summary>
+    public List<Game> HighrollerSlots => [.. App.Instance.Data.Games.Games.Where(game => game.Categories.Contains(GamesCategory))];
+
+    /// <summary>Under this the device keeps the points since the player was told last.</summary>
+    public string AccumulatedKey => "LoyaltyPoints_" + App.Instance.UserId;
+
+    protected override Task InitializeAsync()
+    {
+        App.Instance.Data.HeartbeatReceived += OnHeartbeatReceived;
+        // What was bought is gone from the counter.
+        App.Instance.Payment.Success += _ =>
+        {
+            if (HighrollerOffers.Length > 0) RequestOffers();
+        };
+        AddTeaser();
+        return Task.CompletedTask;
+    }
+
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "highroller/teaser/Feature Teaser");
+    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "highroller/teaser/Bar Teaser");
+
+    protected override bool HasUserNotification() => IsPlayerHighroller && Gift is { IsCollectable: true };
+
+    // ---- what the heartbeat tells
+
+    public void OnHeartbeatReceived(HeartbeatRequest heartbeat)
+    {
+        if (heartbeat.Response?.Highroller is not { } status)
+        {
+            Log.Error("No Highroller data found in heartbeat!");
+            return;
+        }
+        bool wasHighroller = IsPlayerHighroller;
+        IsPlayerHighroller = status.Active;
+        HighrollerUntil = status.Until is { } until ? UnixTime.ToDateTime(until) : DateTime.MinValue;
+        Percentage = status.Percentage * 0.01f;
+        (CurrentPoints, RequiredPoints) = (status.Points, status.RequiredPoints);
+        if (_firstHeartbeat) _previousPoints = CurrentPoints;
+        if (IsPlayerHighroller)
+        {
+            if (!_firstHeartbeat && !wasHighroller) OpenBecameHighroller();
+            _ = new GetGiftsRequest().RequestAsync();
+        }
+        else
+        {
+            App.Instance.ClearDelayedActionWithId(WelcomeTimer);
+            Accumulate(CurrentPoints - _previousPoints);
+            _previousPoints = CurrentPoints;
+        }
+        _firstHeartbeat = false;
+        SetDirty();
+    }
+
+    private void Accumulate(int gained)
+    {
+        if (gained <= 0) return;
+        var settings = LocalStorage.Settings;
+        int total = settings.Get(AccumulatedKey).ToInt() + gained;
+        if (total >= PointsUntilInfo)
+        {
+            App.Instance.Scenes.QueuePopupScene(InfoAddress);
+            total = 0;
+        }
+        settings.Set(AccumulatedKey, total.ToString());
+        settings.Save();
+    }
+
+    // ---- gifts and offers
+
+    public void CollectGift()
+    {
+        if (Gift is { IsCollectable: true } gift) _ = new CollectGiftRequest(gift.GiftId).RequestAsync();
+    }
+
+    public void SetGift(GiftInfo? gift)
+    {
+        Gift = gift;
+        SetDirty();
+    }
+
+    public void RequestOffers() => _ = new GetOffersRequest().RequestAsync();
+
+    public void SetOffers(HighrollerNativeOfferResponse[] offers)
+    {
+        HighrollerOffers = offers;
+        SetDirty();
+    }
+
+    // ---- screens
+
+    /// <summary>
+    /// The only way on from this popup starts the game anew, with the lounge. So it waits until no purchase can be cut off and nothing
+    /// else is being read; and only when it stands nothing more may come, or a popup that fails to open would silence all others.
+    /// </summary>
+    public void OpenBecameHighroller() => App.Instance.DelayActionWithId(WelcomeTimer, () =>
+    {
+        var scenes = App.Instance.Scenes;
+        if (App.Instance.Payment.IsPurchasing || scenes.IsPopUpVisible()) return;
+        App.Instance.ClearDelayedActionWithId(WelcomeTimer);
+        scenes.QueuePopupScene(BecameAddress, null, _ => scenes.PreventSceneLoading());
+    }, 1, loops: -1, instant: true);
+
+    public void OpenInfoLayer() => App.Instance.Scenes.ShowPopupScene(InfoAddress);
+
+    public void OpenGiftCollect(RewardHelper.Reward reward) => App.Instance.Scenes.ShowPopupScene("highroller/scenes/HighrollerGift", new SceneParameter("reward", reward));
+
+    public void OpenOfferSelection() => App.Instance.Scenes.ShowOverlayScene("highroller/scenes/HighrollerOfferSelect");
+
+    public void OpenHighrollerDuel() => Late.Call("Source.Events.HighrollerDuel.Event", "OpenInfoScene", false);
+}

@@ -1,0 +1,74 @@
+using Engine;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Core.Teasers;
+using Source.Features.Highroller.Scenes;
+
+namespace Source.Features.Highroller.Components;
+
+/// <summary>Leads high rollers into the lounge, and shows everybody else how far it is.</summary>
+public sealed class FeatureTeaser : DefaultFeatureTeaser
+{
+    public SceneObject? lockedContent;
+    public ProgressBar? lockedProgressBar;
+
+    private bool _isPlayerHighroller;
+
+    public override void Initialize(Teaser teaser)
+    {
+        base.Initialize(teaser);
+        foreach (var bar in (ProgressBar?[])[progressBar, lockedProgressBar]) bar?.ShowPercent = false;
+        Feature.Instance.Updated += Refresh;
+        Refresh(Feature.Instance);
+    }
+
+    private void Refresh(Feature feature)
+    {
+        _isPlayerHighroller = feature.IsPlayerHighroller;
+        unlockedContent?.SetActive(_isPlayerHighroller);
+        lockedContent?.SetActive(!_isPlayerHighroller);
+        var points = $"{Math.Clamp(feature.CurrentPoints, 0, Math.Max(0, feature.RequiredPoints))} / {feature.RequiredPoints}";
+        if (_isPlayerHighroller)
+        {
+            ProgressLabel = points;
+            Progress = feature.Percentage;
+        }
+        else if (lockedProgressBar != null) (lockedProgressBar.ProgressText, lockedProgressBar.Progress) = (points, feature.Percentage);
+    }
+
+    protected override void ClickedInPlayScene()
+    {
+        if (!_isPlayerHighroller) Feature.Instance.OpenInfoLayer();
+        else
+        {
+            CloseMyScene();
+            App.Instance.Scenes.GoToLobbyScene(ToLounge);
+        }
+    }
+
+    protected override void ClickedInLobbyScene()
+    {
+        if (!_isPlayerHighroller) Feature.Instance.OpenInfoLayer();
+        else
+        {
+            CloseMyScene();
+            // He has just become one: his lobby gets its upper floor with the next start.
+            if (!App.Instance.Scenes.SendMessage<HighrollerLobbyScene>(ToLounge)) Feature.Instance.OpenInfoLayer();
+        }
+    }
+
+    private static SceneParameter ToLounge => new("view", LobbyView.Highroller);
+
+    /// <summary>The feature bar; the lobby itself, on whose shelf a tile may stand, never closes.</summary>
+    private void CloseMyScene()
+    {
+        if (SceneObject.Scene?.GetSceneController() is { } screen and not ILobbyScene) screen.CloseScene();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Feature.Instance?.Updated -= Refresh;
+    }
+}

@@ -1,0 +1,38 @@
+using Engine;
+using Source.Components.Common;
+using Source.Core;
+using Source.Data;
+
+namespace Source.Features.Highroller.Components;
+
+/// <summary>A box that shakes and opens; what was in it rises out of it.</summary>
+public sealed class Gift : Component
+{
+    private const string Near = "near";
+
+    public RewardItem? rewardItem;
+    public SceneObject? gift, lid, particles, glow;
+
+    public IEnumerator<Wait> Open(RewardHelper.Reward reward)
+    {
+        rewardItem!.Reward = reward;
+        yield return Wait.Until(StartRoutine(gift!.PlayAndWaitForChildrenAnimations(Near))!);
+        var lidTweens = Play(lid!);
+        yield return Wait.Seconds(0.1);
+        particles!.SetActive(true);
+        glow!.SetActive(true);
+        while (Array.Exists(lidTweens, tween => tween.IsPlaying)) yield return Wait.Frame;
+        rewardItem.SceneObject.SetActive(true);
+        var rewardTweens = Play(rewardItem.SceneObject);
+        while (Array.Exists(rewardTweens, tween => tween.IsPlaying)) yield return Wait.Frame;
+        // It has left the box, and no longer goes where that goes.
+        rewardItem.SceneObject.SetParent(rewardItem.SceneObject.Parent!.Parent);
+    }
+
+    private static Tween[] Play(SceneObject part)
+    {
+        Tween[] tweens = [.. part.GetComponents<TweenAnimation>().Select(animation => animation.Tween).OfType<Tween>()];
+        foreach (var tween in tweens) tween.Play();
+        return tweens;
+    }
+}

@@ -1,0 +1,62 @@
+using Newtonsoft.Json;
+using Source.Core;
+using Source.Core.Network.Request;
+using Source.Data;
+using Source.Utils;
+
+namespace Source.Features.Highroller.Network;
+
+/// <summary>The next gift of the house.</summary>
+public sealed class GiftInfo
+{
+    [JsonProperty("collectableAt")] private int _collectableAt = 0;
+
+    public int GiftId { get; set; }
+    public DateTime CollectableAt => UnixTime.ToDateTime(_collectableAt);
+    public bool IsCollectable => CollectableAt <= App.Instance.Data.ServerTime;
+}
+
+public sealed class GetGiftsRequest() : GenericRequest<GetGiftsResponse>("highroller/gifts", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected override void HandleResponse(GetGiftsResponse answer) => Feature.Instance.SetGift(answer.Data);
+}
+
+public sealed class GetGiftsResponse : BaseResponse
+{
+    public GiftInfo? Data { get; set; }
+}
+
+public sealed class CollectGiftRequest : GenericRequest<CollectGiftResponse>
+{
+    public CollectGiftRequest(int giftId) : base("highroller/collect", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) => AddField("giftId", giftId);
+
+    protected override void HandleResponse(CollectGiftResponse answer)
+    {
+        if (answer.Data is not { } data) return;
+        if (data.Reward is { } reward) Feature.Instance.OpenGiftCollect(reward);
+        Feature.Instance.SetGift(data.Gift);
+    }
+}
+
+public sealed class CollectGiftResponse : BaseResponse
+{
+    public Root? Data { get; set; }
+
+    public sealed class Root
+    {
+        /// <summary>The next one.</summary>
+        public GiftInfo? Gift { get; set; }
+        [JsonProperty("reward")] public SerializedReward? SerializedReward { get; set; }
+        [JsonIgnore] public RewardHelper.Reward? Reward => SerializedReward?.ToReward();
+    }
+}
+
+public sealed class GetOffersRequest() : GenericRequest<GetOffersResponse>("highroller/offers", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected override void HandleResponse(GetOffersResponse answer) => Feature.Instance.SetOffers(answer.Data);
+}
+
+public sealed class GetOffersResponse : BaseResponse
+{
+    public HighrollerNativeOfferResponse[] Data { get; set => field = value ?? []; } = [];
+}

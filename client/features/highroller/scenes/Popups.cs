@@ -1,0 +1,98 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Data;
+using Source.Features.Highroller.Components;
+using Source.Features.Highroller.Network;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Features.Highroller.Scenes;
+
+/// <summary>The gift of the house opens.</summary>
+public sealed class GiftScene : SceneController
+{
+    public Gift? gift;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (parameter.TryGetValueAs<RewardHelper.Reward>("reward", out var reward)) StartRoutine(gift!.Open(reward));
+        else
+        {
+            Log.Error("No Reward provided for Highroller GiftScene!");
+            CloseScene();
+        }
+    }
+}
+
+/// <summary>Welcomes the player; the game starts anew with his lounge.</summary>
+public sealed class HighrollerBecameScene : SceneController
+{
+    public override void Initialize(SceneParameter parameter) => _ = Jukebox.PlayOneShot("highroller/sounds/became", AudioManager.Channel.SFX, 1, 1);
+
+    public void ReloadApp() => App.Instance.Reload("Became Highroller");
+}
+
+/// <summary>What the lounge is, and how far it is, or how long it is still the player's.</summary>
+public sealed class InfoLayerScene : SceneController
+{
+    public SceneObject? activeView, inactiveView;
+    public SkinableText? timeLeft, loyaltyPoints;
+    public List<LocalizedText> requiredPoints = [];
+    public List<ProgressBar> progressBars = [];
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        var feature = Feature.Instance;
+        activeView!.SetActive(feature.IsPlayerHighroller);
+        inactiveView!.SetActive(!feature.IsPlayerHighroller);
+        loyaltyPoints!.Value = $"{feature.CurrentPoints} / {feature.RequiredPoints}";
+        timeLeft!.Value = feature.HighrollerTimeLeft.Readable(true, true, true, 1).Trim();
+        requiredPoints.ForEach(text => text.SetReplacements("requiredPoints", feature.RequiredPoints.ToString(), "", ""));
+        progressBars.ForEach(bar => bar.Progress = feature.Percentage);
+    }
+}
+
+/// <summary>Six kinds of offers, each at its place on the counter.</summary>
+public sealed class OfferSelectScene : SceneController
+{
+    public OfferTile? chips, joker, loyaltyPoints, freeSpins, booster, limited;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        // They may still be on their way, and what was bought goes.
+        Feature.Instance.Updated += Show;
+        if (Feature.Instance.HighrollerOffers.Length == 0) Feature.Instance.RequestOffers();
+        Show(Feature.Instance);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Feature.Instance?.Updated -= Show;
+    }
+
+    private void Show(Feature feature)
+    {
+        foreach (var tile in (OfferTile?[])[chips, joker, loyaltyPoints, freeSpins, booster, limited])
+            if (tile!.OfferData == null) tile.OfferData = null;
+        foreach (var offer in feature.HighrollerOffers)
+        {
+            var tile = offer.Type switch
+            {
+                OfferType.Chips => chips,
+                OfferType.Joker => joker,
+                OfferType.LoyaltyPoints => loyaltyPoints,
+                OfferType.FreeSpins => freeSpins,
+                OfferType.BoosterPack => booster,
+                OfferType.LimitedOffer => limited,
+                _ => null,
+            };
+            if (tile != null) tile.OfferData = offer;
+            else Log.Error("Highroller Offer provided that is not known by the client!");
+        }
+    }
+}
