@@ -181,6 +181,7 @@ public sealed partial class Clubs : IFeature
         bool hadAsked = seat.IsAsking;
         (seat.IsAsking, seat.Joined, seat.LastActive) = (false, _host.Now, _host.Now);
         Tell(club, new { @event = hadAsked ? "user-updated" : "user-joined", user = Describe(seat) }, except: seat.Id);
+        TellSize(club, except: seat.Id);
         Report(club, "club-member-join", seat.Id);
         if (_host.Players.Find(seat.Id) is not { } player) return;
         Remember(player, Recall(player) with { Status = Status.Confirmed, Club = club.Id, LastRead = LastMessage(club) });
@@ -192,8 +193,13 @@ public sealed partial class Clubs : IFeature
     {
         club.Seats.Remove(seat);
         Tell(club, new { @event = "user-left", user = Describe(seat) });
-        if (becomes == Status.Dismissed) Report(club, "club-member-leave", seat.Id);
+        if (becomes == Status.Dismissed)
+        {
+            TellSize(club);
+            Report(club, "club-member-leave", seat.Id);
+        }
         if (_host.Players.Find(seat.Id) is not { } player) return;
+        PayShare(player, seat);
         // Who was refused still sees by whom.
         Remember(player, Recall(player) with { Status = becomes, Club = becomes == Status.Refused ? club.Id : null });
         TellAll(player, club, becomes == Status.Refused ? "user-request-refused" : "user-dismissed");
@@ -208,8 +214,10 @@ public sealed partial class Clubs : IFeature
         if (club?.Find(player.Id) is { } seat)
         {
             club.Seats.Remove(seat);
+            PayShare(player, seat);
             if (!seat.IsAsking)
             {
+                TellSize(club);
                 Report(club, "club-member-leave", seat.Id);
                 after = after with { Farewells = [.. self.Farewells.Where(time => time > _host.Now - TimeOfFarewells), _host.Now] };
                 if (after.Farewells.Count >= MostFarewells) after = after with { Status = Status.Banned, BannedUntil = _host.Now + Ban, Farewells = [] };
@@ -299,6 +307,9 @@ public sealed partial class Clubs : IFeature
         foreach (var seat in club.Members)
             if (seat.Id != except && _host.Company.Find(seat.Id) == null) Send(seat.Id, news(seat));
     }
+
+    /// <summary>Clients read from the club how many belong to it.</summary>
+    private void TellSize(Club club, string? except = null) => Tell(club, new { @event = "club-updated", club = Describe(club) }, except);
 
     private void Send(string player, object news)
     {
