@@ -36,6 +36,9 @@ public sealed class ClubsScene : SceneController
     private readonly HashSet<string> _decided = [];
 
     private bool wasInClub;
+
+    /// <summary>The player has closed the jackpot without taking his share. He is offered it again when he comes back.</summary>
+    private bool _hasPutOffShare;
     private Member.UserStatus? _status;
     private DateTime? _checkedBan;
 
@@ -137,14 +140,15 @@ public sealed class ClubsScene : SceneController
 
     private void OnSceneRemoved(string address)
     {
+        if (address == JackpotWin) _hasPutOffShare = Clubs.ClubJackpot?.openWin != null;
         if (address is LevelUp or RankUp or JackpotWin && !IsClosing && Clubs.IsUserInClub) Celebrate();
     }
 
     /// <summary>A jackpot, a new level and a new rank come one after the other. The popups note what they have celebrated.</summary>
-    private static void Celebrate()
+    private void Celebrate()
     {
         if (Scenes.IsSceneOpen(LevelUp) || Scenes.IsSceneOpen(RankUp) || Scenes.IsSceneOpen(JackpotWin)) return;
-        if (Clubs.ClubJackpot?.openWin != null) Scenes.ShowPopupScene(JackpotWin);
+        if (Clubs.ClubJackpot?.openWin != null && !_hasPutOffShare) Scenes.ShowPopupScene(JackpotWin);
         else if (Clubs.MyClub is { Rank: { } rank, rankLevel: var level })
         {
             // Who has just come knows nothing else.
