@@ -111,8 +111,13 @@ public sealed partial class Clubs : IFeature
         var self = Recall(player);
         if (self.Status == Status.Banned && self.BannedUntil <= _host.Now) Remember(player, self = self with { Status = Status.Pending, BannedUntil = null });
         var club = self.Club == null ? null : Find(self.Club);
-        return new Visit(player, self, club, self.Status == Status.Confirmed ? club!.Find(player.Id) : null);
+        var seat = self.Status == Status.Confirmed ? club!.Find(player.Id) : null;
+        seat?.LastActive = _host.Now;
+        return new Visit(player, self, club, seat);
     }
+
+    private DateTimeOffset LastSeen(Seat seat) =>
+        _host.Company.Find(seat.Id) is { } companion ? _host.Company.LastSeen(companion, _host.Now) : _host.Push.Listeners.Contains(seat.Id) ? _host.Now : seat.LastActive;
 
     private (Club Club, Seat Seat) Member(Call call) =>
         Enter(call.Player) is { Seat: { } seat, Club: { } club } ? (club, seat) : throw new Refusal(Refusal.NotAllowed, "This is for members of a club.");
@@ -366,7 +371,7 @@ public sealed partial class Clubs : IFeature
             status = seat.IsAsking ? Status.Requested : Status.Confirmed,
             role = seat.IsLeader ? 0 : 1,
             lastMaxBet = companion != null ? BetOf(companion) : seat.MaxBet > 0 ? seat.MaxBet : (long?)null,
-            lastActive = (companion != null ? _host.Company.LastSeen(companion, _host.Now) : _host.Push.Listeners.Contains(seat.Id) ? _host.Now : seat.LastActive).ToUnixTimeSeconds(),
+            lastActive = LastSeen(seat).ToUnixTimeSeconds(),
             joined = seat.Joined.ToUnixTimeSeconds(),
             lastGame = companion != null ? GameOf(companion) : seat.Game,
         };
