@@ -156,10 +156,13 @@ public class ClubRoomsTests
         WaitForEnd<OpenVaultScene>();
         Assert.Equal((before + inSafe, true), (world.Chips, cellar.collectedView!.ActiveSelf));
 
-        world.Let((host, player) => Play(host, player, game => game.Jackpots.ContainsKey(global::Backend.Features.Clubs.Jackpot)));
         RunUntil(() =>
         {
+            world.Let((host, player) => Play(host, player, game => game.Jackpots.ContainsKey(global::Backend.Features.Clubs.Jackpot)));
             world.Client.Clock.Advance(TimeSpan.FromSeconds(20));
+            // The club may have risen: one thing is celebrated after the other.
+            ClientWorld.FindScreen<LevelUpScene>()?.CloseScene();
+            ClientWorld.FindScreen<RankUpScene>()?.CloseScene();
             return ClientWorld.FindScreen<JackpotWinScene>() != null;
         });
         var win = Wait<JackpotWinScene>();
