@@ -16,6 +16,9 @@ public sealed class ClubsScene : SceneController
 {
     private const string LevelUp = "clubs/scenes/LevelUp", RankUp = "clubs/scenes/RankUp", JackpotWin = "clubs/scenes/JackpotWin";
 
+    /// <summary>Who puts somebody off wants to do something else meanwhile.</summary>
+    private static readonly TimeSpan TimeToAskAgain = TimeSpan.FromSeconds(30);
+
     public SwitchViewManager? subViews, clubMainView;
     public LocalizedText? headerText;
     public TweenAnimation? videoButtonAnimation;
@@ -34,6 +37,9 @@ public sealed class ClubsScene : SceneController
 
     /// <summary>Who has asked to join, and whose answer is on its way to the backend.</summary>
     private readonly HashSet<string> _decided = [];
+
+    /// <summary>When the leader was asked about whom.</summary>
+    private readonly Dictionary<string, DateTime> _askedAt = [];
 
     private bool wasInClub;
 
@@ -118,10 +124,13 @@ public sealed class ClubsScene : SceneController
 
     // ---- what waits for a member
 
-    /// <summary>One after the other. Who puts it off is asked again when the club has changed.</summary>
+    /// <summary>One after the other. Who puts it off is asked again when the club has changed, but not at once.</summary>
     private void AskAboutRequests(Feature clubs)
     {
-        if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId)) is not { } asking) return;
+        var now = App.Instance.Data.ServerTime;
+        if (Feature.HasPopup) return;
+        if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId) && now - _askedAt.GetValueOrDefault(member.userId) >= TimeToAskAgain) is not { } asking) return;
+        _askedAt[asking.userId] = now;
         // The leader wants to read a name.
         AvatarDataCache.Load([asking.userId], _ =>
         {
@@ -140,6 +149,7 @@ public sealed class ClubsScene : SceneController
 
     private void OnSceneRemoved(string address)
     {
+        if (address == Feature.PopupScene && !IsClosing && Clubs.IsUserClubLeader) AskAboutRequests(Clubs);
         if (address == JackpotWin) _hasPutOffShare = Clubs.ClubJackpot?.openWin != null;
         if (address is LevelUp or RankUp or JackpotWin && !IsClosing && Clubs.IsUserInClub) Celebrate();
     }
