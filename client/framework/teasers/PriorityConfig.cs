@@ -20,7 +20,8 @@ public sealed class PriorityConfig : Component
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
-        "magicbonuswheel", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "ramsesbug", "treasurequest", "richspoils", "ruvezezchest",
+        "magicbonuswheel", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug", "treasurequest",
+        "richspoils", "ruvezezchest",
         "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap", "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
     ];
 
