@@ -49,12 +49,8 @@ public sealed partial class Clubs
         Answer("user/jackpot/collect", call =>
         {
             var (club, seat) = Member(call);
-            if (seat.Win is { } win)
-            {
-                seat.Win = null;
-                _host.Goods.Book(call.Player, Reward.Chips(win.Chips));
-                Save(club);
-            }
+            PayShare(call.Player, seat);
+            Save(club);
             return new { jackpot = DescribeJackpot(club, seat) };
         });
         Answer("club/jackpot/history/get", call =>
@@ -63,6 +59,14 @@ public sealed partial class Clubs
             var fall = club.Falls.ElementAtOrDefault((int)Math.Clamp(call.Number("historyPosition"), 0, MostFalls) - 1) ?? throw new Refusal(Refusal.BadRequest, "It is too long ago.");
             return new { fall.Amount, fall.Game, payout = new { fall.WinnerBonus, userShares = fall.Shares }, historyLength = club.Falls.Count };
         });
+    }
+
+    /// <summary>When the player takes it, or leaves the club before he has.</summary>
+    private void PayShare(Player player, Seat seat)
+    {
+        if (seat.Win is not { } win) return;
+        seat.Win = null;
+        _host.Goods.Book(player, Reward.Chips(win.Chips));
     }
 
     private void RunJackpot(Club club, List<Seat> companions, double minutes)

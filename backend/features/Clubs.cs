@@ -111,8 +111,13 @@ public sealed partial class Clubs : IFeature
         var self = Recall(player);
         if (self.Status == Status.Banned && self.BannedUntil <= _host.Now) Remember(player, self = self with { Status = Status.Pending, BannedUntil = null });
         var club = self.Club == null ? null : Find(self.Club);
-        return new Visit(player, self, club, self.Status == Status.Confirmed ? club!.Find(player.Id) : null);
+        var seat = self.Status == Status.Confirmed ? club!.Find(player.Id) : null;
+        seat?.LastActive = _host.Now;
+        return new Visit(player, self, club, seat);
     }
+
+    private DateTimeOffset LastSeen(Seat seat) =>
+        _host.Company.Find(seat.Id) is { } companion ? _host.Company.LastSeen(companion, _host.Now) : _host.Push.Listeners.Contains(seat.Id) ? _host.Now : seat.LastActive;
 
     private (Club Club, Seat Seat) Member(Call call) =>
         Enter(call.Player) is { Seat: { } seat, Club: { } club } ? (club, seat) : throw new Refusal(Refusal.NotAllowed, "This is for members of a club.");
@@ -181,6 +186,7 @@ public sealed partial class Clubs : IFeature
         bool hadAsked = seat.IsAsking;
         (seat.IsAsking, seat.Joined, seat.LastActive) = (false, _host.Now, _host.Now);
         Tell(club, new { @event = hadAsked ? "user-updated" : "user-joined", user = Describe(seat) }, except: seat.Id);
+        TellSize(club, except: seat.Id);
         Report(club, "club-member-join", seat.Id);
         if (_host.Players.Find(seat.Id) is not { } player) return;
         Remember(player, Recall(player) with { Status = Status.Confirmed, Club = club.Id, LastRead = LastMessage(club) });
@@ -192,8 +198,13 @@ public sealed partial class Clubs : IFeature
     {
         club.Seats.Remove(seat);
         Tell(club, new { @event = "user-left", user = Describe(seat) });
-        if (becomes == Status.Dismissed) Report(club, "club-member-leave", seat.Id);
+        if (becomes == Status.Dismissed)
+        {
+            TellSize(club);
+            Report(club, "club-member-leave", seat.Id);
+        }
         if (_host.Players.Find(seat.Id) is not { } player) return;
+        PayShare(player, seat);
         // Who was refused still sees by whom.
         Remember(player, Recall(player) with { Status = becomes, Club = becomes == Status.Refused ? club.Id : null });
         TellAll(player, club, becomes == Status.Refused ? "user-request-refused" : "user-dismissed");
@@ -208,8 +219,10 @@ public sealed partial class Clubs : IFeature
         if (club?.Find(player.Id) is { } seat)
         {
             club.Seats.Remove(seat);
+            PayShare(player, seat);
             if (!seat.IsAsking)
             {
+                TellSize(club);
                 Report(club, "club-member-leave", seat.Id);
                 after = after with { Farewells = [.. self.Farewells.Where(time => time > _host.Now - TimeOfFarewells), _host.Now] };
                 if (after.Farewells.Count >= MostFarewells) after = after with { Status = Status.Banned, BannedUntil = _host.Now + Ban, Farewells = [] };
@@ -300,6 +313,9 @@ public sealed partial class Clubs : IFeature
             if (seat.Id != except && _host.Company.Find(seat.Id) == null) Send(seat.Id, news(seat));
     }
 
+    /// <summary>Clients read from the club how many belong to it.</summary>
+    private void TellSize(Club club, string? except = null) => Tell(club, new { @event = "club-updated", club = Describe(club) }, except);
+
     private void Send(string player, object news)
     {
         if (!_isRound)
@@ -355,7 +371,7 @@ public sealed partial class Clubs : IFeature
             status = seat.IsAsking ? Status.Requested : Status.Confirmed,
             role = seat.IsLeader ? 0 : 1,
             lastMaxBet = companion != null ? BetOf(companion) : seat.MaxBet > 0 ? seat.MaxBet : (long?)null,
-            lastActive = (companion != null ? _host.Company.LastSeen(companion, _host.Now) : _host.Push.Listeners.Contains(seat.Id) ? _host.Now : seat.LastActive).ToUnixTimeSeconds(),
+            lastActive = LastSeen(seat).ToUnixTimeSeconds(),
             joined = seat.Joined.ToUnixTimeSeconds(),
             lastGame = companion != null ? GameOf(companion) : seat.Game,
         };

@@ -3,6 +3,7 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Core.SceneManagement;
+using Source.Data;
 using Source.Features.Clubs;
 using Source.Features.Clubs.Components.Challenges;
 using Source.Features.Clubs.Components.ChatSystem;
@@ -127,5 +128,65 @@ public class ClubRoomsTests
         safe.Collect(); // the backend knows of no such keys
         RunUntil(() => safe.collect!.ActiveSelf);
         Assert.Equal((before, false), (world.Chips, safe.party!.ActiveSelf));
+    }
+
+    /// <summary>All tasks with their keys, the safe, and the jackpot: each pays once, however often it is tapped.</summary>
+    [Fact]
+    public void AWholeChallengeEndsAtTheOpenSafe()
+    {
+        using var world = Enter();
+        var tasks = Open<TaskPanel>("challenges");
+        for (int round = 0; round < 300 && Clubs.Challenge!.status == ClubChallenge.ChallengeStatus.Running; round++)
+        {
+            if (Clubs.Challenge.HasCollectableRewards) Take(tasks.CollectRewards);
+            else if (Clubs.Challenge.CurrentTask is { } task) world.Let((host, player) => Play(host, player, game => game.Slug == task.Game!.Slug));
+            world.Client.Clock.Advance(TimeSpan.FromSeconds(4));
+            ClientWorld.RunFrame(0.1);
+        }
+        RunUntil(() => Clubs.Challenge!.status == ClubChallenge.ChallengeStatus.Finished);
+        while (Clubs.Challenge!.HasCollectableRewards) Take(tasks.CollectRewards);
+        var cellar = tasks.SceneObject.Scene!.GetSceneController<ClubsScene>()!.SceneObject.GetComponentInChildren<Challenges>()!;
+        RunUntil(() => cellar.openButton!.SceneObject.ActiveSelf);
+        cellar.OpenVault();
+        var safe = Wait<OpenVaultScene>();
+        long before = world.Chips, inSafe = Clubs.Challenge.vault!.ChipsReward;
+        safe.Collect();
+        safe.Collect();
+        RunUntil(() => safe.party!.ActiveSelf);
+        WaitForEnd<OpenVaultScene>();
+        Assert.Equal((before + inSafe, true), (world.Chips, cellar.collectedView!.ActiveSelf));
+
+        RunUntil(() =>
+        {
+            world.Let((host, player) => Play(host, player, game => game.Jackpots.ContainsKey(global::Backend.Features.Clubs.Jackpot)));
+            world.Client.Clock.Advance(TimeSpan.FromSeconds(20));
+            // The club may have risen: one thing is celebrated after the other.
+            ClientWorld.FindScreen<LevelUpScene>()?.CloseScene();
+            ClientWorld.FindScreen<RankUpScene>()?.CloseScene();
+            return ClientWorld.FindScreen<JackpotWinScene>() != null;
+        });
+        var win = Wait<JackpotWinScene>();
+        (before, long share) = (world.Chips, Clubs.ClubJackpot!.openWin!.rewards[0].ToReward().Amount);
+        win.Collect();
+        win.Collect();
+        WaitForEnd<JackpotWinScene>();
+        Assert.Equal((before + share, null), (world.Chips, Clubs.ClubJackpot.openWin));
+        Assert.Equal("", string.Join("\n", world.Client.Failures));
+
+        void Take(Action collect)
+        {
+            var (id, chips) = (Clubs.Challenge!.CurrentTask!.taskId, world.Chips);
+            collect();
+            collect();
+            RunUntil(() => Clubs.Challenge.GetTaskById(id)!.status == Source.Features.Clubs.Task.TaskStatus.Collected);
+            Assert.Equal(chips + 1000, world.Chips);
+        }
+
+        static void Play(FeatureHost host, Player player, Func<global::Backend.Features.Game, bool> where)
+        {
+            var round = new SlotRound(player, host.Feature<global::Backend.Features.Games>().All.First(where), 10_000) { Win = 50_000 };
+            host.TellStart(round);
+            host.TellRound(round);
+        }
     }
 }

@@ -107,7 +107,36 @@ public class ClubsTests
         PlayerWorld.RunUntil(() => Clubs.MyClub!.name == "Early Larks");
         PlayerWorld.RunUntil(() => !edit.IsActiveAndEnabled);
         Assert.Equal("All new", Clubs.MyClub!.description);
+        Assert.Equal(Clubs.ClubMembers.Count(member => member.status == Member.UserStatus.Confirmed), Clubs.MyClub.userCurrent);
+
+        // Sends one member away, and makes the other one the leader.
+        PlayerWorld.RunUntil(() =>
+        {
+            world.Client.Clock.Advance(TimeSpan.FromSeconds(5));
+            if (Clubs.RequestingMembers.Length > 0) ClientWorld.FindScreen<ClubsPopupScene>()?.ConfirmClicked();
+            return Clubs.ClubMembers.Count(member => member.status == Member.UserStatus.Confirmed) > 2;
+        });
+        PlayerWorld.WaitForEnd<ClubsPopupScene>();
+        overview.ManageClub();
+        var (kicked, heir) = (Clubs.ClubMembers[1].userId, Clubs.ClubMembers[2].userId);
+        CardOf(kicked).KickMember();
+        Confirm(kicked);
+        PlayerWorld.RunUntil(() => Clubs.GetClubMember(kicked) == null);
+        CardOf(heir).MakeClubLeader();
+        Confirm(heir);
+        PlayerWorld.RunUntil(() => Clubs.ClubMembers[0].userId == heir && !Clubs.IsUserClubLeader);
+        PlayerWorld.RunUntil(() => overview.overviewPanel!.ActiveSelf && !overview.editPanel!.ActiveSelf);
         Assert.Equal("", string.Join("\n", world.Client.Failures));
+
+        // Somebody else may stand at the door meanwhile.
+        void Confirm(string id) => PlayerWorld.RunUntil(() =>
+        {
+            var popup = ClientWorld.FindScreen<ClubsPopupScene>();
+            popup?.ConfirmClicked();
+            return popup?.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>()?.Member?.userId == id;
+        });
+
+        MemberCard CardOf(string id) => overview.SceneObject.GetComponentsInChildren<MemberCard>().Single(card => card.Member!.userId == id);
     }
 
     [Fact]
@@ -123,6 +152,8 @@ public class ClubsTests
         Assert.Equal((3, Source.Features.Clubs.Task.TaskTypes.SpinMinBetCount, "clubsvaultsymbol"), (challenge.CurrentTask!.taskId, challenge.CurrentTask.type, challenge.CurrentTask.Rewards[1].Key));
         Assert.Equal(("clubs/challenge/vault/img_safe_4_open", 3, 700), (challenge.OpenVaultImageAddress, challenge.vault!.MissingKeys, challenge.vault.ChipsReward));
         Assert.Equal(1, new ClubChallenge().VaultStyling);
+        var empty = JsonConvert.DeserializeObject<ClubChallenge>("""{ "tasks": null, "bestContributors": null, "vault": { "symbolCollected": null } }""")!;
+        Assert.Equal((null, 0, 0), (empty.CurrentTask, empty.vault!.CollectedKeys, empty.bestContributors.Length));
 
         var jackpot = JsonConvert.DeserializeObject<Jackpot>("""{ "payout": { "userShares": [{ "userId": "a", "chipAmount": 500, "winner": false }, { "userId": "b", "chipAmount": 900 }, { "userId": "c", "chipAmount": 100, "winner": true }] } }""")!;
         Assert.Equal([100, 500, 900], jackpot.payout!.UserShares.Select(share => share.chipAmount));

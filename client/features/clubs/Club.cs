@@ -5,6 +5,7 @@ using Source.Utils;
 
 namespace Source.Features.Clubs;
 
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class Club
 {
     public enum ClubStatus { Active, Closed }

@@ -7,6 +7,7 @@ using TavoNative;
 namespace Source.Features.Clubs;
 
 /// <summary>What the whole club works on, task by task.</summary>
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class ClubChallenge
 {
     public enum ChallengeStatus
@@ -62,6 +63,7 @@ public sealed class ClubChallenge
 }
 
 /// <summary>The player's own share of a challenge. It takes keys to open.</summary>
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class Vault
 {
     public enum VaultStatus { Locked, Unlocked, Collected, Blocked }

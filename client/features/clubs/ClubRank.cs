@@ -35,6 +35,7 @@ public sealed class ClubRank
 }
 
 /// <summary>What a club gains with a rank.</summary>
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class UnlockFeature
 {
     [JsonConverter(typeof(StringEnumConverter))]

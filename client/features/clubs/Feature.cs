@@ -260,12 +260,15 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
     /// <summary>From the player's last word until the backend has heard it.</summary>
     public bool IsLeaving { get; private set; }
 
+    /// <summary>Who only asks to join keeps no club alive.</summary>
+    private bool IsAlone => ClubMembers.Count(member => member.status == Member.UserStatus.Confirmed) == 1;
+
     /// <param name="noConfirm">Takes a request back, or ends one that was refused: there is nothing to lose.</param>
     public void LeaveClub(bool noConfirm)
     {
         if (noConfirm) Leave();
         else if (!IsUserClubLeader) ShowPopup(PopupLayouts.LeaveConfirmation(MyClub, Leave));
-        else if (_clubMembers!.Length == 1) ShowPopup(PopupLayouts.DeleteClub(MyClub!.name, Leave));
+        else if (IsAlone) ShowPopup(PopupLayouts.DeleteClub(MyClub!.name, Leave));
         else ShowPopup(PopupLayouts.AssignNewBoss(Leave));
     }
 
@@ -273,7 +276,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
     {
         if (IsLeaving) return;
         IsLeaving = true;
-        await new LeaveClubRequest(isDeleted: IsUserClubLeader && _clubMembers!.Length == 1).RequestAsync();
+        await new LeaveClubRequest(isDeleted: IsUserClubLeader && IsAlone).RequestAsync();
         IsLeaving = false;
         SetDirty();
     }

@@ -30,6 +30,7 @@ public sealed class Jackpot
     [JsonIgnore] public DateTime? BlockedUntil => Member.ToDate(_blockedUntil);
     [JsonIgnore] public long MyShare => payout?.UserShares.Find(share => share.userId == App.Instance.Data.User.Id)?.chipAmount ?? 0;
 
+    [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
     public sealed class Payout
     {
         public long winnerBonus;
@@ -42,6 +43,7 @@ public sealed class Jackpot
             [.. _userShares.OrderByDescending(share => share.Winner switch { true => 2, false => 1, null => 0 }).ThenByDescending(share => share.chipAmount)];
     }
 
+    [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
     public sealed class UserShare
     {
         public string userId = "";
@@ -49,6 +51,7 @@ public sealed class Jackpot
         public bool? Winner { get; set; }
     }
 
+    [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
     public sealed class OpenWin
     {
         /// <summary>His id.</summary>

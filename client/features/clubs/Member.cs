@@ -7,6 +7,7 @@ using Source.Utils;
 namespace Source.Features.Clubs;
 
 /// <summary>A player as his club sees him; also what the player himself is to the clubs.</summary>
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class Member
 {
     public enum UserStatus

@@ -9,6 +9,7 @@ using Source.Utils;
 namespace Source.Features.Clubs;
 
 /// <summary>One task of a challenge.</summary>
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class Task
 {
     public enum TaskStatus

@@ -2,14 +2,22 @@ using Engine;
 
 namespace Source.Components.Touch;
 
-/// <summary>A page dot: its place among its siblings is the number of its page.</summary>
+/// <summary>A page dot: its place among its siblings is the number of its page. It is lit while that page is in front.</summary>
 public class PaginationButton : Component, IClickHandler
 {
     private PageView? _pages;
 
-    public void OnPointerClick(PointerEvent pointer)
+    protected override void OnStart()
     {
-        _pages ??= SceneObject.GetComponentInParent<PageView>(includeInactive: true);
-        _pages?.GoToPage(SceneObject.SiblingIndex);
+        _pages = SceneObject.GetComponentInParent<PageView>(includeInactive: true);
+        if (_pages == null) return;
+        _pages.PageChanged.Add(Show);
+        Show(_pages.Page);
     }
+
+    protected override void OnDestroy() => _pages?.PageChanged.Remove(Show);
+
+    private void Show(int page) => GetComponent<SwapButton>()?.Active = SceneObject.SiblingIndex == page;
+
+    public void OnPointerClick(PointerEvent pointer) => _pages?.GoToPage(SceneObject.SiblingIndex);
 }

@@ -32,6 +32,7 @@ public sealed class GetClubOptionsResponse : BaseResponse
 {
     public Root? Data { get; set; }
 
+    [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
     public sealed class Root
     {
         public string[] Logos { get; set; } = [];
@@ -39,6 +40,7 @@ public sealed class GetClubOptionsResponse : BaseResponse
     }
 }
 
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class SearchClubResponse : BaseResponse
 {
     [JsonProperty("data")] public Club[] Clubs { get; set; } = [];
@@ -49,6 +51,7 @@ public sealed class MemberResponse : BaseResponse
     public Member? Data { get; set; }
 }
 
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class MessagesResponse : BaseResponse
 {
     public Message[] Data { get; set; } = [];
@@ -58,6 +61,7 @@ public sealed class NestedMessagesResponse : BaseResponse
 {
     public Root? Data { get; set; }
 
+    [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
     public sealed class Root
     {
         public Message[] Messages { get; set; } = [];

@@ -16,6 +16,9 @@ public sealed class ClubsScene : SceneController
 {
     private const string LevelUp = "clubs/scenes/LevelUp", RankUp = "clubs/scenes/RankUp", JackpotWin = "clubs/scenes/JackpotWin";
 
+    /// <summary>Who puts somebody off wants to do something else meanwhile.</summary>
+    private static readonly TimeSpan TimeToAskAgain = TimeSpan.FromSeconds(30);
+
     public SwitchViewManager? subViews, clubMainView;
     public LocalizedText? headerText;
     public TweenAnimation? videoButtonAnimation;
@@ -35,7 +38,13 @@ public sealed class ClubsScene : SceneController
     /// <summary>Who has asked to join, and whose answer is on its way to the backend.</summary>
     private readonly HashSet<string> _decided = [];
 
+    /// <summary>When the leader was asked about whom.</summary>
+    private readonly Dictionary<string, DateTime> _askedAt = [];
+
     private bool wasInClub;
+
+    /// <summary>The player has closed the jackpot without taking his share. He is offered it again when he comes back.</summary>
+    private bool _hasPutOffShare;
     private Member.UserStatus? _status;
     private DateTime? _checkedBan;
 
@@ -115,10 +124,13 @@ public sealed class ClubsScene : SceneController
 
     // ---- what waits for a member
 
-    /// <summary>One after the other. Who puts it off is asked again when the club has changed.</summary>
+    /// <summary>One after the other. Who puts it off is asked again when the club has changed, but not at once.</summary>
     private void AskAboutRequests(Feature clubs)
     {
-        if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId)) is not { } asking) return;
+        var now = App.Instance.Data.ServerTime;
+        if (Feature.HasPopup) return;
+        if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId) && now - _askedAt.GetValueOrDefault(member.userId) >= TimeToAskAgain) is not { } asking) return;
+        _askedAt[asking.userId] = now;
         // The leader wants to read a name.
         AvatarDataCache.Load([asking.userId], _ =>
         {
@@ -137,14 +149,16 @@ public sealed class ClubsScene : SceneController
 
     private void OnSceneRemoved(string address)
     {
+        if (address == Feature.PopupScene && !IsClosing && Clubs.IsUserClubLeader) AskAboutRequests(Clubs);
+        if (address == JackpotWin) _hasPutOffShare = Clubs.ClubJackpot?.openWin != null;
         if (address is LevelUp or RankUp or JackpotWin && !IsClosing && Clubs.IsUserInClub) Celebrate();
     }
 
     /// <summary>A jackpot, a new level and a new rank come one after the other. The popups note what they have celebrated.</summary>
-    private static void Celebrate()
+    private void Celebrate()
     {
         if (Scenes.IsSceneOpen(LevelUp) || Scenes.IsSceneOpen(RankUp) || Scenes.IsSceneOpen(JackpotWin)) return;
-        if (Clubs.ClubJackpot?.openWin != null) Scenes.ShowPopupScene(JackpotWin);
+        if (Clubs.ClubJackpot?.openWin != null && !_hasPutOffShare) Scenes.ShowPopupScene(JackpotWin);
         else if (Clubs.MyClub is { Rank: { } rank, rankLevel: var level })
         {
             // Who has just come knows nothing else.

@@ -81,7 +81,7 @@ public sealed class OpenVaultScene : SceneController
 
     public SkinableImage? vaultImage;
     public SkinableText? vaultAmount;
-    public ImageFX? shine, flash;
+    public ImageFX? shine;
 
     /// <summary>The busy one stands in the button's place while the backend is asked.</summary>
     public SceneObject? collect, busy, party;
@@ -123,8 +123,8 @@ public sealed class OpenVaultScene : SceneController
             return;
         }
         busy!.SetActive(false);
-        flash?.Play();
         vaultImage!.Address = challenge.OpenVaultImageAddress;
+        vaultImage.Flash(1.5, 2);
         party!.SetActive(true);
         chips?.MakeItRain();
         this.DelayAction(CloseScene, 2 * TimeToShine);
@@ -226,8 +226,9 @@ public sealed class JackpotWinScene : SceneController
         if (!this.IsAlive()) return;
         if (isCollected)
         {
+            busy!.SetActive(false);
             chips?.MakeItRain();
-            CloseScene();
+            this.DelayAction(CloseScene, TimeToCount);
             return;
         }
         SetBusy(false);

@@ -73,8 +73,8 @@ public sealed class ClubChallenges : Component
         PlaceKeys(challenge, vault);
         bool isOver = challenge.status is ChallengeStatus.Expired or ChallengeStatus.Finished;
         openButton!.SceneObject.SetActive(isOver && vault.status == VaultStatus.Unlocked);
-        // The backend sells keys as soon as the work is over, also when all of it was done.
-        buyKeysButton!.SceneObject.SetActive(isOver && vault.status == VaultStatus.Locked && vault.MissingKeys > 0);
+        // The backend sells keys as soon as the work is over, also when all of it was done. Nobody shall buy what he can still collect.
+        buyKeysButton!.SceneObject.SetActive(isOver && vault.status == VaultStatus.Locked && vault.MissingKeys > 0 && !challenge.HasCollectableRewards);
         collectedView!.SetActive(isOver && isCollected);
         ShowTime(challenge);
     }
