@@ -81,7 +81,7 @@ public sealed class OpenVaultScene : SceneController
 
     public SkinableImage? vaultImage;
     public SkinableText? vaultAmount;
-    public ImageFX? shine, flash;
+    public ImageFX? shine;
 
     /// <summary>The busy one stands in the button's place while the backend is asked.</summary>
     public SceneObject? collect, busy, party;
@@ -123,7 +123,6 @@ public sealed class OpenVaultScene : SceneController
             return;
         }
         busy!.SetActive(false);
-        flash?.Play();
         vaultImage!.Address = challenge.OpenVaultImageAddress;
         party!.SetActive(true);
         chips?.MakeItRain();
