@@ -16,6 +16,9 @@ public sealed class ClubsScene : SceneController
 {
     private const string LevelUp = "clubs/scenes/LevelUp", RankUp = "clubs/scenes/RankUp", JackpotWin = "clubs/scenes/JackpotWin";
 
+    /// <summary>Nothing is celebrated over them: a tap that is on its way would take what has just come.</summary>
+    private static readonly string[] Moments = [LevelUp, RankUp, JackpotWin, "clubs/scenes/OpenVault", "clubs/scenes/BuyMissingKeys"];
+
     public SwitchViewManager? subViews, clubMainView;
     public LocalizedText? headerText;
     public TweenAnimation? videoButtonAnimation;
@@ -137,13 +140,13 @@ public sealed class ClubsScene : SceneController
 
     private void OnSceneRemoved(string address)
     {
-        if (address is LevelUp or RankUp or JackpotWin && !IsClosing && Clubs.IsUserInClub) Celebrate();
+        if (Moments.Contains(address) && !IsClosing && Clubs.IsUserInClub) Celebrate();
     }
 
     /// <summary>A jackpot, a new level and a new rank come one after the other. The popups note what they have celebrated.</summary>
     private static void Celebrate()
     {
-        if (Scenes.IsSceneOpen(LevelUp) || Scenes.IsSceneOpen(RankUp) || Scenes.IsSceneOpen(JackpotWin)) return;
+        if (Moments.Any(Scenes.IsSceneOpen)) return;
         if (Clubs.ClubJackpot?.openWin != null) Scenes.ShowPopupScene(JackpotWin);
         else if (Clubs.MyClub is { Rank: { } rank, rankLevel: var level })
         {
