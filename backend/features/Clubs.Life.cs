@@ -37,7 +37,7 @@ public sealed partial class Clubs
         Decide(club);
         Invite(club);
         var companions = club.Members.Where(seat => _host.Company.Find(seat.Id) != null).ToList();
-        if (isNewMinute) foreach (var seat in companions) TellIfHere(club, seat);
+        if (isNewMinute) foreach (var seat in club.Members.ToList()) TellIfHere(club, seat);
         Rise(club, minutes * companions.Count * PointsAMinute);
         RunChallenge(club);
         RunJackpot(club, companions, minutes);
@@ -70,7 +70,8 @@ public sealed partial class Clubs
 
     private void TellIfHere(Club club, Seat seat)
     {
-        if (_host.Now - _host.Company.LastSeen(_host.Company.Find(seat.Id)!, _host.Now) < TimeSpan.FromSeconds(SecondsOnline)) Tell(club, new { @event = "user-updated", user = Describe(seat) });
+        bool isHere = _host.Company.Find(seat.Id) is { } companion ? _host.Now - _host.Company.LastSeen(companion, _host.Now) < TimeSpan.FromSeconds(SecondsOnline) : _host.Push.Listeners.Contains(seat.Id);
+        if (isHere) Tell(club, new { @event = "user-updated", user = Describe(seat) });
     }
 
     /// <summary>A member has played a round.</summary>

@@ -111,7 +111,9 @@ public sealed partial class Clubs : IFeature
         var self = Recall(player);
         if (self.Status == Status.Banned && self.BannedUntil <= _host.Now) Remember(player, self = self with { Status = Status.Pending, BannedUntil = null });
         var club = self.Club == null ? null : Find(self.Club);
-        return new Visit(player, self, club, self.Status == Status.Confirmed ? club!.Find(player.Id) : null);
+        var seat = self.Status == Status.Confirmed ? club!.Find(player.Id) : null;
+        seat?.LastActive = _host.Now;
+        return new Visit(player, self, club, seat);
     }
 
     private (Club Club, Seat Seat) Member(Call call) =>
