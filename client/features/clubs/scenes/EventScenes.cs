@@ -183,7 +183,7 @@ public sealed class BuyMissingKeysScene : SceneController
 /// <summary>The club's jackpot has fallen, and the player gets his share.</summary>
 public sealed class JackpotWinScene : SceneController
 {
-    private const double TimeToCount = 2;
+    private const double TimeToCount = 2, TimeToLand = 2;
 
     public LocalizedText? headline;
     public SkinableText? winningShare;
@@ -225,8 +225,9 @@ public sealed class JackpotWinScene : SceneController
         if (!this.IsAlive()) return;
         if (isCollected)
         {
+            busy!.SetActive(false);
             chips?.MakeItRain();
-            CloseScene();
+            this.DelayAction(CloseScene, TimeToLand);
             return;
         }
         SetBusy(false);
