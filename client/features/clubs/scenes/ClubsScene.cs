@@ -19,6 +19,8 @@ public sealed class ClubsScene : SceneController
     /// <summary>Nothing is celebrated over them: a tap that is on its way would take what has just come.</summary>
     private static readonly string[] Moments = [LevelUp, RankUp, JackpotWin, "clubs/scenes/OpenVault", "clubs/scenes/BuyMissingKeys"];
 
+    private const double TimeToPutOff = 60;
+
     public SwitchViewManager? subViews, clubMainView;
     public LocalizedText? headerText;
     public TweenAnimation? videoButtonAnimation;
@@ -37,6 +39,9 @@ public sealed class ClubsScene : SceneController
 
     /// <summary>Who has asked to join, and whose answer is on its way to the backend.</summary>
     private readonly HashSet<string> _decided = [];
+
+    /// <summary>When the leader was asked about somebody. Clubs change every few seconds: who puts it off wants to do something else first.</summary>
+    private readonly Dictionary<string, double> _askedAt = [];
 
     private bool wasInClub;
     private Member.UserStatus? _status;
@@ -118,15 +123,17 @@ public sealed class ClubsScene : SceneController
 
     // ---- what waits for a member
 
-    /// <summary>One after the other. Who puts it off is asked again when the club has changed.</summary>
+    /// <summary>One after the other. While he manages his club, the leader finds them there.</summary>
     private void AskAboutRequests(Feature clubs)
     {
-        if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId)) is not { } asking) return;
+        if (SceneObject.GetComponentInChildren<EditClub>() != null) return;
+        if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId) && !WasJustAsked(member)) is not { } asking) return;
         // The leader wants to read a name.
         AvatarDataCache.Load([asking.userId], _ =>
         {
-            if (!IsClosing && clubs.IsUserClubLeader && clubs.GetClubMember(asking.userId) == asking)
-                Feature.ShowPopup(PopupLayouts.AcceptMember(asking, () => Decide(new MemberConfirmRequest(asking.userId)), () => Decide(new MemberRefuseRequest(asking.userId))));
+            if (IsClosing || !clubs.IsUserClubLeader || clubs.GetClubMember(asking.userId) != asking || WasJustAsked(asking)) return;
+            _askedAt[asking.userId] = Time.Now;
+            Feature.ShowPopup(PopupLayouts.AcceptMember(asking, () => Decide(new MemberConfirmRequest(asking.userId)), () => Decide(new MemberRefuseRequest(asking.userId))));
         });
 
         async void Decide(ClubsRequest<Network.Response.MemberResponse> request)
@@ -134,8 +141,11 @@ public sealed class ClubsScene : SceneController
             _decided.Add(asking.userId);
             await request.RequestAsync();
             _decided.Remove(asking.userId);
+            _askedAt.Remove(asking.userId);
             clubs.SetDirty();
         }
+
+        bool WasJustAsked(Member member) => _askedAt.TryGetValue(member.userId, out var time) && Time.Now - time < TimeToPutOff;
     }
 
     private void OnSceneRemoved(string address)
