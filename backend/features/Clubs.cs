@@ -183,17 +183,22 @@ public sealed partial class Clubs : IFeature
         bool hadAsked = seat.IsAsking;
         (seat.IsAsking, seat.Joined, seat.LastActive) = (false, _host.Now, _host.Now);
         Tell(club, new { @event = hadAsked ? "user-updated" : "user-joined", user = Describe(seat) }, except: seat.Id);
+        TellSize(club, except: seat.Id);
         Report(club, "club-member-join", seat.Id);
         if (_host.Players.Find(seat.Id) is not { } player) return;
         Remember(player, Recall(player) with { Status = Status.Confirmed, Club = club.Id, LastRead = LastMessage(club) });
         if (hadAsked) TellAll(player, club, "user-request-confirmed");
     }
 
+    /// <summary>How many they are stands on the club itself.</summary>
+    private void TellSize(Club club, string? except = null) => Tell(club, new { @event = "club-updated", club = Describe(club) }, except);
+
     /// <summary>The leader does not want him, or not any more.</summary>
     private void Remove(Club club, Seat seat, Status becomes)
     {
         club.Seats.Remove(seat);
         Tell(club, new { @event = "user-left", user = Describe(seat) });
+        if (!seat.IsAsking) TellSize(club);
         if (becomes == Status.Dismissed) Report(club, "club-member-leave", seat.Id);
         if (_host.Players.Find(seat.Id) is not { } player) return;
         // Who was refused still sees by whom.
@@ -217,6 +222,7 @@ public sealed partial class Clubs : IFeature
                 if (after.Farewells.Count >= MostFarewells) after = after with { Status = Status.Banned, BannedUntil = _host.Now + Ban, Farewells = [] };
             }
             Tell(club, new { @event = "user-left", user = Describe(seat) });
+            if (!seat.IsAsking) TellSize(club);
             if (seat.IsLeader && club.Members.OrderBy(member => member.Joined).FirstOrDefault() is { } heir) Crown(club, heir);
             if (club.Members.Any()) Save(club);
             else Close(club);
