@@ -20,7 +20,7 @@ public sealed partial class Clubs
     /// <summary>Many hands make light work.</summary>
     private const double BonusForAMember = 0.03, MostBonus = 0.25;
 
-    private static readonly TimeSpan LengthOfChallenge = TimeSpan.FromMinutes(20), TimeToCollect = TimeSpan.FromMinutes(4), TimeToClose = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan LengthOfChallenge = TimeSpan.FromMinutes(20), TimeToCollect = TimeSpan.FromSeconds(290), TimeToClose = TimeSpan.FromSeconds(10);
 
     private enum ChallengeStatus { Running, Expired, Closing, Finished }
 

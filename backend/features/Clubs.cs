@@ -193,16 +193,16 @@ public sealed partial class Clubs : IFeature
         if (hadAsked) TellAll(player, club, "user-request-confirmed");
     }
 
+    /// <summary>How many they are stands on the club itself.</summary>
+    private void TellSize(Club club, string? except = null) => Tell(club, new { @event = "club-updated", club = Describe(club) }, except);
+
     /// <summary>The leader does not want him, or not any more.</summary>
     private void Remove(Club club, Seat seat, Status becomes)
     {
         club.Seats.Remove(seat);
         Tell(club, new { @event = "user-left", user = Describe(seat) });
-        if (becomes == Status.Dismissed)
-        {
-            TellSize(club);
-            Report(club, "club-member-leave", seat.Id);
-        }
+        if (!seat.IsAsking) TellSize(club);
+        if (becomes == Status.Dismissed) Report(club, "club-member-leave", seat.Id);
         if (_host.Players.Find(seat.Id) is not { } player) return;
         PayShare(player, seat);
         // Who was refused still sees by whom.
@@ -222,12 +222,12 @@ public sealed partial class Clubs : IFeature
             PayShare(player, seat);
             if (!seat.IsAsking)
             {
-                TellSize(club);
                 Report(club, "club-member-leave", seat.Id);
                 after = after with { Farewells = [.. self.Farewells.Where(time => time > _host.Now - TimeOfFarewells), _host.Now] };
                 if (after.Farewells.Count >= MostFarewells) after = after with { Status = Status.Banned, BannedUntil = _host.Now + Ban, Farewells = [] };
             }
             Tell(club, new { @event = "user-left", user = Describe(seat) });
+            if (!seat.IsAsking) TellSize(club);
             if (seat.IsLeader && club.Members.OrderBy(member => member.Joined).FirstOrDefault() is { } heir) Crown(club, heir);
             if (club.Members.Any()) Save(club);
             else Close(club);
@@ -312,9 +312,6 @@ public sealed partial class Clubs : IFeature
         foreach (var seat in club.Members)
             if (seat.Id != except && _host.Company.Find(seat.Id) == null) Send(seat.Id, news(seat));
     }
-
-    /// <summary>Clients read from the club how many belong to it.</summary>
-    private void TellSize(Club club, string? except = null) => Tell(club, new { @event = "club-updated", club = Describe(club) }, except);
 
     private void Send(string player, object news)
     {

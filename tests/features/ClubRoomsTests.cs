@@ -128,6 +128,14 @@ public class ClubRoomsTests
         safe.Collect(); // the backend knows of no such keys
         RunUntil(() => safe.collect!.ActiveSelf);
         Assert.Equal((before, false), (world.Chips, safe.party!.ActiveSelf));
+
+        // A jackpot that falls now would come under the player's finger.
+        WaitForEnd<ClubsPopupScene>();
+        Clubs.ClubJackpot = JsonConvert.DeserializeObject<Jackpot>("""{ "openWin": { "winner": "somebody", "rewards": [{ "type": "Chips", "amount": 50 }] } }""");
+        for (int i = 0; i < 5; i++) ClientWorld.RunFrame(0.1);
+        Assert.False(App.Instance.Scenes.IsSceneOpen("clubs/scenes/JackpotWin"));
+        safe.CloseScene();
+        Wait<JackpotWinScene>();
     }
 
     /// <summary>All tasks with their keys, the safe, and the jackpot: each pays once, however often it is tapped.</summary>

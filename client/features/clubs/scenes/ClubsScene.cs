@@ -16,8 +16,10 @@ public sealed class ClubsScene : SceneController
 {
     private const string LevelUp = "clubs/scenes/LevelUp", RankUp = "clubs/scenes/RankUp", JackpotWin = "clubs/scenes/JackpotWin";
 
-    /// <summary>Who puts somebody off wants to do something else meanwhile.</summary>
-    private static readonly TimeSpan TimeToAskAgain = TimeSpan.FromSeconds(30);
+    /// <summary>Nothing is celebrated over them: a tap that is on its way would take what has just come.</summary>
+    private static readonly string[] Moments = [LevelUp, RankUp, JackpotWin, "clubs/scenes/OpenVault", "clubs/scenes/BuyMissingKeys"];
+
+    private const double TimeToPutOff = 60;
 
     public SwitchViewManager? subViews, clubMainView;
     public LocalizedText? headerText;
@@ -38,8 +40,8 @@ public sealed class ClubsScene : SceneController
     /// <summary>Who has asked to join, and whose answer is on its way to the backend.</summary>
     private readonly HashSet<string> _decided = [];
 
-    /// <summary>When the leader was asked about whom.</summary>
-    private readonly Dictionary<string, DateTime> _askedAt = [];
+    /// <summary>When the leader was asked about somebody. Clubs change every few seconds: who puts it off wants to do something else first.</summary>
+    private readonly Dictionary<string, double> _askedAt = [];
 
     private bool wasInClub;
 
@@ -124,18 +126,17 @@ public sealed class ClubsScene : SceneController
 
     // ---- what waits for a member
 
-    /// <summary>One after the other. Who puts it off is asked again when the club has changed, but not at once.</summary>
+    /// <summary>One after the other. While he manages his club, the leader finds them there.</summary>
     private void AskAboutRequests(Feature clubs)
     {
-        var now = App.Instance.Data.ServerTime;
-        if (Feature.HasPopup) return;
-        if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId) && now - _askedAt.GetValueOrDefault(member.userId) >= TimeToAskAgain) is not { } asking) return;
-        _askedAt[asking.userId] = now;
+        if (SceneObject.GetComponentInChildren<EditClub>() != null) return;
+        if (Array.Find(clubs.RequestingMembers, member => !_decided.Contains(member.userId) && !WasJustAsked(member)) is not { } asking) return;
         // The leader wants to read a name.
         AvatarDataCache.Load([asking.userId], _ =>
         {
-            if (!IsClosing && clubs.IsUserClubLeader && clubs.GetClubMember(asking.userId) == asking)
-                Feature.ShowPopup(PopupLayouts.AcceptMember(asking, () => Decide(new MemberConfirmRequest(asking.userId)), () => Decide(new MemberRefuseRequest(asking.userId))));
+            if (IsClosing || !clubs.IsUserClubLeader || clubs.GetClubMember(asking.userId) != asking || WasJustAsked(asking)) return;
+            _askedAt[asking.userId] = Time.Now;
+            Feature.ShowPopup(PopupLayouts.AcceptMember(asking, () => Decide(new MemberConfirmRequest(asking.userId)), () => Decide(new MemberRefuseRequest(asking.userId))));
         });
 
         async void Decide(ClubsRequest<Network.Response.MemberResponse> request)
@@ -143,21 +144,23 @@ public sealed class ClubsScene : SceneController
             _decided.Add(asking.userId);
             await request.RequestAsync();
             _decided.Remove(asking.userId);
+            _askedAt.Remove(asking.userId);
             clubs.SetDirty();
         }
+
+        bool WasJustAsked(Member member) => _askedAt.TryGetValue(member.userId, out var time) && Time.Now - time < TimeToPutOff;
     }
 
     private void OnSceneRemoved(string address)
     {
-        if (address == Feature.PopupScene && !IsClosing && Clubs.IsUserClubLeader) AskAboutRequests(Clubs);
         if (address == JackpotWin) _hasPutOffShare = Clubs.ClubJackpot?.openWin != null;
-        if (address is LevelUp or RankUp or JackpotWin && !IsClosing && Clubs.IsUserInClub) Celebrate();
+        if (Moments.Contains(address) && !IsClosing && Clubs.IsUserInClub) Celebrate();
     }
 
     /// <summary>A jackpot, a new level and a new rank come one after the other. The popups note what they have celebrated.</summary>
     private void Celebrate()
     {
-        if (Scenes.IsSceneOpen(LevelUp) || Scenes.IsSceneOpen(RankUp) || Scenes.IsSceneOpen(JackpotWin)) return;
+        if (Moments.Any(Scenes.IsSceneOpen)) return;
         if (Clubs.ClubJackpot?.openWin != null && !_hasPutOffShare) Scenes.ShowPopupScene(JackpotWin);
         else if (Clubs.MyClub is { Rank: { } rank, rankLevel: var level })
         {

@@ -184,7 +184,7 @@ public sealed class BuyMissingKeysScene : SceneController
 /// <summary>The club's jackpot has fallen, and the player gets his share.</summary>
 public sealed class JackpotWinScene : SceneController
 {
-    private const double TimeToCount = 2;
+    private const double TimeToCount = 2, TimeToLand = 2.8;
 
     public LocalizedText? headline;
     public SkinableText? winningShare;
@@ -228,7 +228,7 @@ public sealed class JackpotWinScene : SceneController
         {
             busy!.SetActive(false);
             chips?.MakeItRain();
-            this.DelayAction(CloseScene, TimeToCount);
+            this.DelayAction(CloseScene, TimeToLand);
             return;
         }
         SetBusy(false);

@@ -73,8 +73,9 @@ public sealed class ClubChallenges : Component
         PlaceKeys(challenge, vault);
         bool isOver = challenge.status is ChallengeStatus.Expired or ChallengeStatus.Finished;
         openButton!.SceneObject.SetActive(isOver && vault.status == VaultStatus.Unlocked);
-        // The backend sells keys as soon as the work is over, also when all of it was done. Nobody shall buy what he can still collect.
-        buyKeysButton!.SceneObject.SetActive(isOver && vault.status == VaultStatus.Locked && vault.MissingKeys > 0 && !challenge.HasCollectableRewards);
+        // The backend sells keys as soon as the work is over, also when all of it was done. Nobody pays for one that waits for him.
+        bool hasKeyWaiting = challenge.tasks.Exists(task => task.status == TaskStatus.Collectable && HasKey(task));
+        buyKeysButton!.SceneObject.SetActive(isOver && vault.status == VaultStatus.Locked && vault.MissingKeys > 0 && !hasKeyWaiting);
         collectedView!.SetActive(isOver && isCollected);
         ShowTime(challenge);
     }
@@ -94,9 +95,11 @@ public sealed class ClubChallenges : Component
             : left.TotalHours >= 1 ? left.Readable(false, true, true, 1) : left.Formatted(true, true);
     }
 
+    private static bool HasKey(Task task) => task.Rewards.Exists(reward => reward.Key == "clubsvaultsymbol");
+
     private void PlaceKeys(ClubChallenge challenge, Vault vault)
     {
-        var withKey = challenge.tasks.FindAll(task => task.Rewards.Exists(reward => reward.Key == "clubsvaultsymbol"));
+        var withKey = challenge.tasks.FindAll(HasKey);
         if (keyFieldInstances.Count != withKey.Count)
         {
             foreach (var old in keyFieldInstances) old.SceneObject.Destroy();

@@ -54,7 +54,11 @@ public sealed class TaskPanel : Component
     public BestContributorPrefab? bestContributorPrefab;
     public ChipsStream? chips;
 
+    /// <summary>In seconds: the next task's button comes to the place of the one that was just tapped.</summary>
+    private const double TimeOfDoubleTap = 0.5;
+
     private int? _shownRewards;
+    private double _collectedAt = double.MinValue;
     private bool _isBusy;
 
     private static ClubChallenge? Challenge => Feature.Instance.Challenge;
@@ -175,7 +179,10 @@ public sealed class TaskPanel : Component
 
     // ---- the buttons
 
-    public void StartTask() => Challenge?.CurrentTask?.Game?.Play();
+    public void StartTask()
+    {
+        if (Time.Now - _collectedAt >= TimeOfDoubleTap) Challenge?.CurrentTask?.Game?.Play();
+    }
 
     public async void CollectRewards()
     {
@@ -190,6 +197,7 @@ public sealed class TaskPanel : Component
         bool isCollected = await new CollectTaskRewardRequest(task).RequestAsync() != null;
         if (!this.IsAlive()) return;
         _isBusy = false;
+        _collectedAt = isCollected ? Time.Now : _collectedAt;
         if (isCollected) chips?.MakeItRain();
         else Feature.ShowPopup(Scenes.PopupLayouts.NotificationNotSent());
         Refresh(Feature.Instance);

@@ -11,6 +11,7 @@ namespace Source.Features.Clubs.Components.Ranks;
 public sealed class ClubRanks : Component
 {
     private const double TimeToArrange = 0.2;
+    private const float Margin = 20;
 
     public ScrollView? scrollRect;
     public RankCard? rankCardPrefab;
@@ -28,7 +29,8 @@ public sealed class ClubRanks : Component
             rankCardInstances.Add(card);
         }
         var own = rankCardInstances.Find(card => card.RankData!.RankStatus == ClubRank.Status.Current);
-        this.DelayAction(() => scrollRect!.ScrollToChild(own?.Box, relativeToViewport: TextAnchor.MiddleLeft), TimeToArrange);
+        // The whole card, not only its right half.
+        this.DelayAction(() => scrollRect!.ScrollToChild(own?.Box, relativeToViewport: TextAnchor.MiddleLeft, offsetX: (own?.Box.Rect.Width ?? 0) / 2 + Margin), TimeToArrange);
     }
 }
 
