@@ -73,22 +73,20 @@ public sealed class Account : IFeature
     /// <summary>The league's division of a player or companion, by his id; 0 for none. The league sets this.</summary>
     public Func<string, int> Division { get; set; } = static _ => 0;
 
-    /// <summary>Real and invented players look the same to others.</summary>
-    private object Others(Call call, IEnumerable<string> ids) => new
+    private object Others(Call call, IEnumerable<string> ids) =>
+        new { avatarData = ids.Distinct().Take(200).Select(id => (Id: id, Portrait: Portray(call, id))).Where(found => found.Portrait != null).ToDictionary(found => found.Id, found => found.Portrait) };
+
+    /// <summary>Real and invented players look the same to others; none for who is gone.</summary>
+    public object? Portray(Call call, string id) => Look(id) is not { } look ? null : new
     {
-        avatarData = ids.Distinct().Take(200)
-            .Select(id => Look(id)).OfType<Appearance>()
-            .ToDictionary(look => look.Id, look => new
-            {
-                _id = look.Id,
-                look.Name,
-                status = "",
-                avatarUrl = call.Link(look.Picture),
-                avatarSize = "big",
-                look.Cosmetics,
-                look.Level,
-                league = new { division = Division(look.Id) },
-            }),
+        _id = look.Id,
+        look.Name,
+        status = "",
+        avatarUrl = call.Link(look.Picture),
+        avatarSize = "big",
+        look.Cosmetics,
+        look.Level,
+        league = new { division = Division(look.Id) },
     };
 
     private Appearance? Look(string id) =>

@@ -41,12 +41,21 @@ internal static class WebCases
         if (InstalledBrowser.Find() == null) throw new BrowserMissingException();
         Loop.Reset();
         MainThread.Claim();
-        using var site = new TestSite();
-        site.Pages["game"] = Game;
         using var window = new MemoryWindow(Width, Height);
         Display.PresentTo(window);
         var screen = new SceneObject("Screen");
         screen.AddComponent<Canvas>();
+        double result = Play(screen, measure);
+        Display.PresentTo(null);
+        Loop.Reset();
+        return result;
+    }
+
+    /// <summary>Measures while a game runs on this canvas.</summary>
+    internal static double Play(SceneObject screen, Func<double> measure)
+    {
+        using var site = new TestSite();
+        site.Pages["game"] = Game;
         _view = new SceneObject("Page", screen).AddComponent<WebView>();
         _view.Box.Size = new Vector2(Width, Height);
         (_clock, _next) = (Stopwatch.StartNew(), 0);
@@ -55,10 +64,7 @@ internal static class WebCases
         using var page = _view.Page = opening.Result;
         page.Load(site.Address + "game");
         for (int i = 0; i < 2 * FrameRate; i++) Frame();
-        double result = measure();
-        Display.PresentTo(null);
-        Loop.Reset();
-        return result;
+        return measure();
     }
 
     /// <summary>As the window does it: frames are due at fixed times.</summary>
@@ -70,7 +76,7 @@ internal static class WebCases
         Loop.RunFrame(1.0 / FrameRate);
     }
 
-    private static double PicturesMissed()
+    internal static double PicturesMissed()
     {
         const int Seconds = 5;
         int missed = 0;
@@ -83,7 +89,7 @@ internal static class WebCases
         return (double)missed / Seconds;
     }
 
-    private static double ClientLoad()
+    internal static double ClientLoad()
     {
         var (start, used) = (_clock.Elapsed, Environment.CpuUsage.TotalTime);
         for (int i = 0; i < 5 * FrameRate; i++) Frame();

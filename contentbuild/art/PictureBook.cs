@@ -25,6 +25,7 @@ public static class PictureBook
     {
         bool Ours(string file) => skin != "" || !file.StartsWith(Path.Combine(root, "skins") + Path.DirectorySeparatorChar, StringComparison.Ordinal);
         var found = new Dictionary<(string Address, string Sprite), Picture>();
+        var shelves = new List<(string Folder, string Of, string Where)>();
 
         foreach (var file in Directory.EnumerateFiles(root, "*.svg", SearchOption.AllDirectories).Where(Ours))
         {
@@ -126,6 +127,9 @@ public static class PictureBook
                 var size = (string?)element.Attribute("size");
                 switch (element.Name.LocalName)
                 {
+                    case "folder" when (string?)element.Attribute("of") is { } other:
+                        shelves.Add((address, other, element.Place()));
+                        break;
                     case "folder":
                         foreach (var key in found.Keys.Where(key => key.Address.StartsWith(address.TrimEnd('/') + "/", StringComparison.Ordinal)).ToList())
                             Apply(element, key.Address, key.Sprite, null);
@@ -153,12 +157,23 @@ public static class PictureBook
                 }
             }
         }
+        // Last, for the other folder may have pictures that only its settings make.
+        foreach (var (folder, other, where) in shelves)
+        {
+            var lent = found.Values.Where(picture => picture.Address.StartsWith(other + "/", StringComparison.Ordinal)).ToList();
+            if (lent.Count == 0) problems.Add($"{where}: there is no folder \"{other}\" with pictures.");
+            foreach (var picture in lent.Select(picture => picture with { Address = folder + picture.Address[other.Length..] })) found.TryAdd((picture.Address, picture.Sprite), picture);
+        }
         return [.. found.Values];
     }
 
-    /// <summary>A sprite for the own symbol of every game.</summary>
-    private static IEnumerable<XElement> Motifs(string contentFolder) => GameArt.ReadCatalogue(Path.Combine(contentFolder, "games", "games.json")).Select(game => new XElement(
-        "sprite", new XAttribute("name", $"{game.Slug}-{game.Motif}"), new XAttribute("of", (File.Exists(Path.Combine(contentFolder, "slots", game.Motif + ".svg")) ? "slots/" : "pieces/") + game.Motif)));
+    /// <summary>A sprite for the own symbol of every game; none where there are no games.</summary>
+    private static IEnumerable<XElement> Motifs(string contentFolder)
+    {
+        var games = Path.Combine(contentFolder, "games", "games.json");
+        return !File.Exists(games) ? [] : GameArt.ReadCatalogue(games).Select(game => new XElement(
+            "sprite", new XAttribute("name", $"{game.Slug}-{game.Motif}"), new XAttribute("of", (File.Exists(Path.Combine(contentFolder, "slots", game.Motif + ".svg")) ? "slots/" : "pieces/") + game.Motif)));
+    }
 
     private static string AddressOf(string root, string path) => Path.ChangeExtension(Path.GetRelativePath(root, path), null).Replace('\\', '/');
 

@@ -65,6 +65,7 @@ public sealed class ArtTests : IDisposable
     [InlineData("<picture path='two' of='dot dash' />", "pictures.xml(2): there is no vector picture \"dash\".")]
     [InlineData("<picture path='dot' size='4pt' />", "pictures.xml(2): \"4pt\" is no number.")]
     [InlineData("<animation path='wave' puppet='nobody' />", "pictures.xml(2): there is no puppet \"nobody\".")]
+    [InlineData("<folder path='more' of='nowhere' />", "pictures.xml(2): there is no folder \"nowhere\" with pictures.")]
     [InlineData("<pictur path='dot' />", "<pictur> is unknown")]
     [InlineData("<picture path='dot'>", "pictures.xml: ")]
     public void Mistakes_in_the_settings_are_reported_with_their_place(string line, string? expected)

@@ -61,7 +61,7 @@ public sealed class ClientWorld : IDisposable
         }
         var bundle = new Bundle.Writer(1);
         var layouts = new Dictionary<string, string>(screens ?? new Dictionary<string, string>()) { ["common/scenes/loading"] = """<scene><box name="root" /></scene>""" };
-        static string KindOf(string xml) => xml.Contains("<scene>") ? "scene" : "template";
+        static string KindOf(string xml) => xml.Contains("<scene>") ? "scene" : xml.Contains("<settings>") ? "settings" : "template";
         foreach (var (address, xml) in layouts) bundle.Add(new Bundle.Entry(address, KindOf(xml), bundle.Add(System.Text.Encoding.UTF8.GetBytes(xml))));
         var bytes = bundle.ToArray();
         var file = new BundleFile($"start-1x-{new Bundle(bytes).Edition}", bytes.Length);
@@ -106,13 +106,16 @@ public sealed class ClientWorld : IDisposable
         lock (AllLines) AllLines.Clear();
     }
 
+    /// <summary>About a picture of a backend that is gone.</summary>
+    private bool IsOfAnother(string line) => line.Contains($"http://{Backend.Address.Host}:") && !line.Contains(Backend.Address.Authority);
+
     /// <summary>Exceptions in the log, but for unreadable data. Work that an earlier test gave up may still fail while this one runs.</summary>
     public string[] Failures
     {
         get
         {
             lock (AllLines)
-                return [.. AllLines.Where(line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !line.Contains("Nobody waited"))];
+                return [.. AllLines.Where(line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !line.Contains("Nobody waited") && !IsOfAnother(line))];
         }
     }
 

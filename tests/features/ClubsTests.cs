@@ -107,7 +107,7 @@ public class ClubsTests
         PlayerWorld.RunUntil(() => Clubs.MyClub!.name == "Early Larks");
         PlayerWorld.RunUntil(() => !edit.IsActiveAndEnabled);
         Assert.Equal("All new", Clubs.MyClub!.description);
-        Assert.Empty(world.Client.Failures);
+        Assert.Equal("", string.Join("\n", world.Client.Failures));
     }
 
     [Fact]

@@ -53,7 +53,8 @@ public sealed class PlayWorld : IDisposable
         var content = Repository.Content;
         return Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .Select(file => (Address: Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'), Xml: File.ReadAllText(file)))
-            .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>"))
+            // The settings of the program itself a test makes as it needs them.
+            .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>") || file.Xml.Contains("</settings>") && !file.Address.StartsWith("app/") && !file.Address.StartsWith("loading/"))
             .ToDictionary(file => file.Address, file => file.Address == "lobby/scenes/lobby" && !withLobby ? Lobby : file.Xml);
     }
 }

@@ -49,7 +49,7 @@ public sealed class Feature() : BaseFeature<Feature>("nativeoffers"), IMessagePa
     private static async Task ShowAsync(NativeOfferResponse offer)
     {
         if (await DLCManager.PreloadAssetBundleAsync(offer.TemplateAddress) && App.Instance.IsAlive())
-            App.Instance.Scenes.QueuePopupScene("nativeoffers/OfferScene", new SceneParameter("data", offer));
+            App.Instance.Scenes.QueuePopupWhenFree("nativeoffers/OfferScene", new SceneParameter("data", offer));
     }
 
     private static bool ValidateOfferData(NativeOfferResponse od)

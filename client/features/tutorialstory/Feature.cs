@@ -24,6 +24,8 @@ public sealed class Feature() : BaseFeature<Feature>("tutorialstory")
     private Box? _targetTutorial;
     private int _newest;
 
+    public bool IsShowing => _tutorialHolder.IsAlive();
+
     protected override Task InitializeAsync() => Task.CompletedTask;
 
     /// <summary>Shows a tutorial as soon as its screen is the front one. It takes no input before it can be seen.</summary>

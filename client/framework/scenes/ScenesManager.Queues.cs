@@ -8,6 +8,8 @@ namespace Source.Core.SceneManagement;
 /// <content>Popups that wait for each other, and overlays that take each other's place.</content>
 public partial class ScenesManager
 {
+    private const int TimeToRest = 3;
+
     private readonly SceneQueue _overlayQueue = new(SceneType.Overlay);
     private readonly SceneQueue _popupQueue = new(SceneType.Popup);
 
@@ -67,6 +69,13 @@ public partial class ScenesManager
     public void QueuePopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
     {
         if (!IsSceneOpen(address)) QueueScene(SceneType.Popup, address, sceneParameter, onCompletedCallback);
+    }
+
+    /// <summary>For what nobody asked for, such as offers: it comes when the player has been in the lobby for a moment, with nothing else to look at.</summary>
+    public void QueuePopupWhenFree(string address, SceneParameter? sceneParameter = null, int seconds = TimeToRest)
+    {
+        if (seconds == 0) QueuePopupScene(address, sceneParameter);
+        else App.Instance.DelayActionWithId(address, () => QueuePopupWhenFree(address, sceneParameter, App.Instance.StartUp.IsStarted && IsShellFree ? seconds - 1 : TimeToRest), 1);
     }
 
     /// <summary>Waits behind the current overlay.</summary>

@@ -20,8 +20,9 @@ public sealed class PriorityConfig : Component
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
-        "magicbonuswheel", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "ramsesbug", "treasurequest", "richspoils", "ruvezezchest", "personal-jackpots",
-        "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap", "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
+        "magicbonuswheel", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug", "treasurequest",
+        "richspoils", "ruvezezchest",
+        "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap", "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
     ];
 
     /// <summary>The shelf in the lobby, and the one below the open feature bar. Who is named first has the place; it is never empty while others want it.</summary>

@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Source.Components.Common;
 using Source.Core.Network.Request;
 using Source.Data;
 using Source.Utils;
@@ -83,20 +84,10 @@ public sealed class Stage
 }
 
 /// <summary>A pass that is sold.</summary>
-public sealed class PlusShopItem
+public sealed class PlusShopItem : PassOffer
 {
-    public string? Slug { get; set; }
-
     /// <summary>Chooses the picture.</summary>
     public int Tier { get; set; }
-
-    /// <summary>In cents.</summary>
-    public int MobileUsdPrice { get; set; }
     public double? PriceWas { get; set; }
     public string? Currency { get; set; }
-    public List<SerializedReward> Details { get; set; } = [];
-
-    /// <summary>Chips without those that come with something else.</summary>
-    public long ChipsOnlyTotal { get; set; }
-    public long ChipsTotal { get; set; }
 }

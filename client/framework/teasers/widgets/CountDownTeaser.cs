@@ -16,7 +16,10 @@ public class CountDownTeaser : DefaultTeaser
     /// <summary>The text round the time; badges with a clock leave it out.</summary>
     public string countDownSlug = "";
 
-    protected TimeSpan TimeLeft => AssociatedTeaserable is IEvent running ? running.EventEndTime - App.Instance.Data.ServerTime : TimeSpan.Zero;
+    /// <summary>Stands for the end of what goes on for ever.</summary>
+    private static readonly DateTime Never = UnixTime.ToDateTime(int.MaxValue);
+
+    protected TimeSpan TimeLeft => AssociatedTeaserable is IEvent running && running.EventEndTime < Never ? running.EventEndTime - App.Instance.Data.ServerTime : TimeSpan.Zero;
 
     public override void Initialize(Teaser teaser)
     {

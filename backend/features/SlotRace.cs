@@ -1,0 +1,85 @@
+using Backend.Core;
+
+namespace Backend.Features;
+
+/// <summary>Five laps for flags. They climb a ladder whose steps the player collects; from its top it begins anew.</summary>
+public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
+{
+    private const string Flags = "slot-race";
+
+    /// <summary>What each place brings.</summary>
+    private static readonly int[] Prizes = [5, 4, 3, 2, 1, 1];
+
+    private (int Flags, Func<Reward> Reward)[] _ladder = [];
+
+    /// <param name="Levels">Those that were collected.</param>
+    private sealed record Climb(int[] Levels);
+
+    protected override int Rivals => 5;
+    protected override TimeSpan Length => TimeSpan.FromSeconds(85);
+    protected override bool TellsClaim => true;
+
+    public void Register(FeatureHost host)
+    {
+        Open(host);
+        host.Goods.Own(Flags);
+        _ladder =
+        [
+            (3, () => Reward.Chips(5_000)),
+            (8, () => Reward.Jokers(2)),
+            (15, () => host.Goods.Offer(new Reward("xp-booster", 20) { Multiplier = "2" }, Reward.Chips(15_000))),
+            (25, () => Reward.Chips(40_000)),
+            (40, () => host.Goods.Offer(Reward.Trophies(15), Reward.Chips(30_000))),
+            (60, () => Reward.Chips(150_000)),
+        ];
+        host.WritingHeartbeat += (call, heartbeat) => heartbeat["user"]!["inventory"]!["available"]![Flags] = host.Goods.Balance(call.Player, Flags);
+        host.Answer("competitions2/bookSingleSlotRaceReward", call =>
+        {
+            Collect(call.Player, (int)call.Number("level"));
+            return Describe(call.Player);
+        });
+    }
+
+    protected override Ride? Enter(Player player, Ride ride, string command, string? data) => command == "optin" ? ride with { Phase = RacePhase.OptIn } : null;
+
+    protected override long PrizeFor(Ride ride, int place) => Prizes[place - 1];
+
+    protected override void Pay(Player player, Ride ride) => Host.Goods.Book(player, new Reward(Flags, PrizeFor(ride, ride.Place)));
+
+    private int[] Collected(Player player) => Host.Players.Recall<Climb>(player, "flag-ladder")?.Levels ?? [];
+
+    /// <summary>Pays a step once; whoever asks again, or too early, only hears how it stands.</summary>
+    private void Collect(Player player, int level)
+    {
+        var collected = Collected(player);
+        if (level < 1 || level > _ladder.Length || collected.Contains(level) || Host.Goods.Balance(player, Flags) < _ladder[level - 1].Flags) return;
+        Host.Goods.Book(player, _ladder[level - 1].Reward());
+        collected = [.. collected, level];
+        if (collected.Length == _ladder.Length)
+        {
+            Host.Goods.Pay(player, Flags, _ladder[^1].Flags);
+            collected = [];
+        }
+        Host.Players.Remember(player, "flag-ladder", new Climb(collected));
+    }
+
+    /// <summary>The ladder as clients read it.</summary>
+    internal object Describe(Player player)
+    {
+        var (flags, collected) = (Host.Goods.Balance(player, Flags), Collected(player));
+        return new
+        {
+            visible = true,
+            config = new
+            {
+                rewards = _ladder.Select((step, index) => new
+                {
+                    level = index + 1,
+                    step.Flags,
+                    state = collected.Contains(index + 1) ? "reward-collected" : flags >= step.Flags ? "reward-collectable" : "reward-open",
+                    reward = step.Reward(),
+                }),
+            },
+        };
+    }
+}

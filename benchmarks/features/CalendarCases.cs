@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using System.Numerics;
+using Backend.Core;
+using Engine;
+using Source.Core;
+using Source.Events.DailyBonusCalendar;
+using Source.Events.DailyBonusCalendar.Components.Layout;
+using Source.Events.DailyBonusCalendar.Scenes;
+
+namespace Benchmarks;
+
+/// <summary>Days that nobody sees must cost nothing.</summary>
+internal static class CalendarCases
+{
+    private const int Frames = 90;
+
+    public static readonly BenchCase[] All =
+    [
+        new("calendar: a frame with 31 days being dragged, against one with 5", 1.2, () => Dragging("lane")),
+        new("calendar: the same among the chambers of the tomb", 1.6, () => Dragging("egypt")),
+    ];
+
+    private static double Dragging(string look)
+    {
+        using var lobby = new LobbyRun(60);
+        lobby.Backend.Faults.Add(new Fault("heartbeat")
+        {
+            Spoil = answer => new[] { "lane", "egypt", "halloween" }.Aggregate(answer, (text, other) => text.Replace($"\"variant\":\"{other}\"", $"\"variant\":\"{look}\"")),
+        });
+        _ = App.Instance.Session.LoadSessionDataAsync();
+        Until(() => Event.Instance is { Data: not null } calendar && calendar.Variant == look);
+        double few = double.MaxValue, many = double.MaxValue;
+        for (int round = 0; round < 3; round++) (few, many) = (Math.Min(few, Drag(5)), Math.Min(many, Drag(31)));
+        return many / few;
+    }
+
+    /// <summary>Milliseconds of a frame while the hand moves the third day to and fro.</summary>
+    private static double Drag(int days)
+    {
+        Until(Event.Instance.RequestInitData());
+        Event.Instance.Data!.Calendar.Rewards.RemoveRange(days, Event.Instance.Data.Calendar.Rewards.Count - days);
+        Event.Instance.ShowCalendar(true);
+        Until(() => Scene.FindAnywhere<MainScene>() is { Loader.OrderIndex: > 0 });
+        var screen = Scene.FindAnywhere<MainScene>()!;
+        var list = screen.calendarView!.DaysManager.parallaxList!;
+        Until(() => list.IsInitialized);
+        Wait(60);
+        list.ScrollToItem(list.Content!.SceneObject.Children[2].GetComponent<ParallaxItem>()!, 0, false);
+        // Pictures may still be on their way.
+        Wait(120);
+        var middle = ScriptedInput.PlaceOf(list.Box);
+        Input.PressPointer(middle);
+        var times = new double[Frames];
+        for (int i = 0; i < Frames; i++)
+        {
+            Input.MovePointer(middle + new Vector2(150 * MathF.Sin(i / 8f), 0));
+            long start = Stopwatch.GetTimestamp();
+            Loop.RunFrame(1 / 60.0);
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        Input.ReleasePointer(middle);
+        screen.CloseScene();
+        Until(() => Scene.FindAnywhere<MainScene>() == null);
+        return times.Order().ElementAt(Frames / 4);
+    }
+
+    private static void Until(Task task) => Until(() => task.IsCompleted);
+
+    private static void Until(Func<bool> condition)
+    {
+        while (!condition()) Wait(1);
+    }
+
+    private static void Wait(int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            Loop.RunFrame(1 / 60.0);
+            Thread.Sleep(2);
+        }
+    }
+}

@@ -1,0 +1,35 @@
+using Newtonsoft.Json.Linq;
+using Source.Core.Network.Request;
+using Source.Data;
+
+namespace Source.Events.Competition2Shared.Endpoints;
+
+/// <summary>Asks whether the races are shown to this player, and how his ladder of rewards stands.</summary>
+public sealed class InitDataRequest() : GenericRequest<InitDataResponse>("competitions2/initial", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+
+public sealed class InitDataResponse : BaseResponse
+{
+    public bool Visible { get; set; }
+    public Configuration Config { get; set; } = new();
+
+    public sealed class Configuration
+    {
+        public List<LevelReward> Rewards { get; set; } = [];
+        public List<JObject> AdditionalRewards { get; set; } = [];
+        public bool TrackedOnlyGui { get; set; }
+    }
+
+    /// <summary>A step of the ladder.</summary>
+    public sealed class LevelReward
+    {
+        public int Level { get; set; }
+
+        /// <summary>How many it takes in all.</summary>
+        public int Flags { get; set; }
+        public string? State { get; set; }
+        public SerializedReward? Reward { get; set; }
+
+        public bool IsCollectable => State == "reward-collectable";
+        public bool IsCollected => State == "reward-collected";
+    }
+}

@@ -1,0 +1,157 @@
+using System.Globalization;
+using Competitions2;
+using Engine;
+using Source.Core;
+using Source.Core.Network.Socket;
+using Source.Utils;
+using TavoNative;
+
+namespace Source.Events.Competition2Shared;
+
+/// <summary>
+/// The client's side of one race: reads what its backend tells, keeps who rides, and passes on what the player does. Screens set
+/// the callbacks or join them.
+/// </summary>
+public sealed class Service(string? socketUrl, string logTag) : BaseSocket(socketUrl, logTag)
+{
+    /// <summary>In seconds: no start is announced earlier.</summary>
+    public const int GamePrepareDelay = 4000;
+
+    public Action? StatusUnknown, StatusMatching, StatusRunning, StatusPaid, StatusOptIn, StatusClaim, StatusNone;
+    public Action<ClientReward?, List<GameStepReward>>? StatusPending;
+
+    /// <summary>Tells how many seconds are left until the start.</summary>
+    public Action<int>? GamePreparing;
+    public Action? GameUpdated, GameFinished, GameCanceled;
+    public Action<Player>? NewPlayerAdded, PlayerUpdated;
+    public Action<List<GameStepReward>>? AdditionalRewardsUpdated;
+
+    // Races may be prepared side by side.
+    private readonly string _countdown = "competition2_countdown_" + logTag;
+
+    /// <summary>The stake in chips; 0 for a free ride.</summary>
+    public long WagerAmount { get; private set; }
+
+    /// <summary>What lies on the way, in that order; none until the first race.</summary>
+    public List<GameStepReward>? AdditionalRewards { get; private set; }
+    public DateTime? FixedRoundEndTime { get; private set; }
+
+    /// <summary>By their ids, in the order in which they came.</summary>
+    public Dictionary<string, Player> Players { get; } = [];
+
+    // ---- what the player does
+
+    public void SendInfoCommand() => SendCommand(new { type = "info" });
+    public void SendOptInCommand() => SendCommand(new { type = "optin" });
+    public void SendBetCommand(bool withWager) => SendCommand(new { type = "bet", data = withWager ? "" : "free" });
+    public void SendCancelCommand() => SendCommand(new { type = "cancel" });
+    public void SendCollectCommand() => SendCommand(new { type = "collect" });
+
+    /// <summary>Forgets the players, and the screens that listened. Who joined <see cref="AdditionalRewardsUpdated"/> leaves it himself.</summary>
+    public void Reset()
+    {
+        Players.Clear();
+        StatusUnknown = StatusMatching = StatusRunning = StatusPaid = StatusOptIn = StatusClaim = StatusNone = null;
+        GameUpdated = GameFinished = GameCanceled = null;
+        (StatusPending, GamePreparing, NewPlayerAdded, PlayerUpdated) = (null, null, null, null);
+    }
+
+    public override void Close()
+    {
+        base.Close();
+        App.Instance?.ClearDelayedActionWithId(_countdown);
+    }
+
+    // ---- what the backend tells
+
+    protected override void OnConnected()
+    {
+        base.OnConnected();
+        SendInfoCommand();
+    }
+
+    protected override void OnBinaryMessageReceived(PushEvent message)
+    {
+        try
+        {
+            Handle(ClientMessage.Read(message.Attachments[0]));
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Warning($"A message of {message.Attachments[0].Length} bytes is unreadable: {e.Message}", LogTag);
+        }
+    }
+
+    private void Handle(ClientMessage message)
+    {
+        if (message.PayloadType != ClientPayload.ClientStatus) Log.Print("ClientMessage -> Payload: " + message.PayloadType, LogTag);
+        switch (message.PayloadType)
+        {
+            case ClientPayload.NONE:
+                Players.Clear();
+                StatusUnknown.InvokeEach();
+                break;
+            case ClientPayload.ClientClaim:
+                StatusClaim.InvokeEach();
+                break;
+            case ClientPayload.ClientStatus when message.Payload is ClientStatus status:
+                Log.Print("ClientMessage -> ClientStatus: " + status.Status, LogTag);
+                Handle(status);
+                break;
+            case ClientPayload.ClientGame when message.Payload is ClientGame game:
+                Log.Print("ClientGame -> status: " + game.Status, LogTag);
+                Handle(game);
+                break;
+        }
+    }
+
+    private void Handle(ClientStatus status)
+    {
+        WagerAmount = status.Amount.ToLong();
+        switch (status.Status)
+        {
+            case UserStatus.UNKNOWN: StatusUnknown.InvokeEach(); break;
+            case UserStatus.MATCHING: StatusMatching.InvokeEach(); break;
+            case UserStatus.RUNNING: StatusRunning.InvokeEach(); break;
+            case UserStatus.PAID: StatusPaid.InvokeEach(); break;
+            case UserStatus.OPTIN: StatusOptIn.InvokeEach(); break;
+            case UserStatus.PENDING:
+                Action<Action<ClientReward?, List<GameStepReward>>> tell = listener => listener(status.Reward, status.AdditionalRewards);
+                foreach (var listener in Delegate.EnumerateInvocationList(StatusPending)) tell.InvokeEach(listener);
+                break;
+        }
+    }
+
+    private void Handle(ClientGame game)
+    {
+        FixedRoundEndTime = ToTime(game.End);
+        if (game.Status == GameStatus.PREPARING) Players.Clear();
+        Prepare((ToTime(game.Start) - App.Instance.Data.ServerTime).TotalSeconds);
+        foreach (var user in game.Teams.SelectMany(team => team.Users))
+        {
+            if (user.UserId == null) continue;
+            if (Players.TryGetValue(user.UserId, out var known)) PlayerUpdated.InvokeEach(known.Update(user));
+            else NewPlayerAdded.InvokeEach(Players[user.UserId] = new Player(user.UserId).Update(user));
+        }
+        GameUpdated.InvokeEach();
+        AdditionalRewards = [.. game.AdditionalRewards.OrderBy(step => MarkOf(step) ?? float.MaxValue)];
+        AdditionalRewardsUpdated.InvokeEach(AdditionalRewards);
+        if (game.Status == GameStatus.CANCELED) GameCanceled.InvokeEach();
+        else if (game.Status == GameStatus.FINISHED) GameFinished.InvokeEach();
+    }
+
+    private void Prepare(double seconds)
+    {
+        if (seconds <= 0) return;
+        Log.Print("ClientGame -> Preparing game start in: " + seconds.ToString(CultureInfo.InvariantCulture), LogTag);
+        double delay = seconds - GamePrepareDelay;
+        if (delay < 0) GamePreparing.InvokeEach((int)Math.Round(seconds));
+        else App.Instance.DelayActionWithId(_countdown, () => GamePreparing.InvokeEach(GamePrepareDelay), delay);
+    }
+
+    private static DateTime ToTime(string? milliseconds) => UnixTime.ToDateTime((int)Math.Min(milliseconds.ToLong() / 1000, int.MaxValue));
+
+    /// <summary>Where a reward lies, in percent of the way; nothing when that makes no sense. Never by the device's own commas.</summary>
+    public static float? MarkOf(GameStepReward step) =>
+        float.TryParse(step.Progress, NumberStyles.Float, CultureInfo.InvariantCulture, out float mark) && float.IsFinite(mark) ? mark : null;
+}

@@ -1,0 +1,55 @@
+using Engine;
+using Source.Components.Common;
+using Source.Core;
+using Source.Features.TrophyShop;
+using Source.Utils;
+
+namespace Source.Events.DailyBonusCalendar.Components;
+
+/// <summary>How long the calendar still runs. In its last week it leads to the pass.</summary>
+[Requires(typeof(DefaultButton))]
+public sealed class Reminder : Component
+{
+    private const double LastWeek = 7;
+
+    public LocalizedText? timerLabel;
+    public SceneObject? normal, lastWeek;
+
+    private static TimeSpan Left => Event.Instance.Data is { } data ? data.Calendar.EndDateTime - App.Instance.Data.ServerTime : TimeSpan.Zero;
+
+    protected override void OnEnable() => this.DelayActionWithId("tick", UpdateTime, 1, loops: -1, instant: true);
+
+    public void UpdateTime()
+    {
+        if (Event.Instance.Data is not { } data) return;
+        var left = Left;
+        timerLabel!.SetReplacements("timeleft", InOneWord(left), "", "");
+        (left.TotalDays <= LastWeek ? normal : lastWeek)?.SetActive(false);
+        GetComponent<DefaultButton>()!.Interactable = !data.Plus.Bought;
+    }
+
+    /// <summary>Only the largest unit: "3 days".</summary>
+    internal static string InOneWord(TimeSpan left) => (left > TimeSpan.Zero ? left : TimeSpan.Zero).Readable(true, true, true, 1).Trim();
+
+    public void OnTap()
+    {
+        if (Left.TotalDays <= LastWeek && Event.Instance.Data is { Plus.Bought: false }) Event.Instance.ShowPlusLayer();
+    }
+}
+
+/// <summary>The player's trophies.</summary>
+public sealed class TrophyUpdater : Component
+{
+    private static Feature? Shop => Feature.Instance.IsAlive() ? Feature.Instance : null;
+
+    protected override void OnCreate()
+    {
+        if (Shop is not { } shop) return;
+        shop.Updated += OnWalletUpdated;
+        OnWalletUpdated(shop);
+    }
+
+    protected override void OnDestroy() => Shop?.Updated -= OnWalletUpdated;
+
+    public void OnWalletUpdated(Feature shop) => GetComponent<Text>()!.Value = shop.Wallet.ToChipString();
+}

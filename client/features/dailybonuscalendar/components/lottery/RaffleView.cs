@@ -1,0 +1,202 @@
+using Engine;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.SwitchView;
+using Source.Core;
+using Source.Events.DailyBonusCalendar.Network;
+using Source.Utils;
+
+namespace Source.Events.DailyBonusCalendar.Components.Lottery;
+
+/// <summary>The raffle: a draw that is still to come, or one that has taken place.</summary>
+public sealed class RaffleView : SwitchViewController
+{
+    private const string Timer = "watch";
+    private const double Pause = 2;
+
+    public RaffleDetailsView? previousRaffleView, upcomingRaffleView;
+
+    private string? _lastSelectedBroadcastSlug;
+
+    private DataResponse.Broadcast? Selected => Event.Instance.Data?.Broadcasts.Find(draw => draw.Slug == _lastSelectedBroadcastSlug);
+
+    public override void Activate(bool instant)
+    {
+        base.Activate(instant);
+        Event.Instance.Updated -= OnDataUpdated;
+        Event.Instance.Updated += OnDataUpdated;
+        this.DelayActionWithId(Timer, Watch, Pause, loops: -1);
+    }
+
+    public override void Deactivate(bool instant)
+    {
+        base.Deactivate(instant);
+        Event.Instance.Updated -= OnDataUpdated;
+    }
+
+    protected override void OnDestroy() => Event.Instance?.Updated -= OnDataUpdated;
+
+    /// <summary>Who waits for a draw sees it without doing anything.</summary>
+    private void Watch()
+    {
+        if (Selected is { IsDrawn: false } draw && draw.StartDateTime < App.Instance.Data.ServerTime) _ = Event.Instance.RequestInitData();
+    }
+
+    private void OnDataUpdated(Event calendar)
+    {
+        if (Selected is { } draw) OnDaySelected(draw);
+    }
+
+    public void OnDaySelected(DataResponse.Broadcast broadcast)
+    {
+        _lastSelectedBroadcastSlug = broadcast.Slug;
+        (broadcast.StartDateTime >= App.Instance.Data.ServerTime ? upcomingRaffleView : previousRaffleView)!.Activate(broadcast, false);
+    }
+}
+
+public class RaffleDetailsView : SwitchViewController
+{
+    protected const int Slots = 10;
+
+    public virtual void Activate(DataResponse.Broadcast broadcast, bool instant) => Activate(instant);
+
+    protected static List<DataResponse.RaffleTicket> TicketsFor(DataResponse.Broadcast broadcast) =>
+        Event.Instance.Data!.Raffles.FindAll(ticket => ticket.BroadcastSlug == broadcast.Slug);
+
+    protected static void Clear(SceneObject content)
+    {
+        foreach (var old in content.Children.ToArray()) old.Destroy();
+    }
+
+    /// <param name="emptySlots">Places that wait for a ticket.</param>
+    protected static void ShowTickets(SceneObject content, TicketSlot template, DataResponse.Broadcast broadcast, List<DataResponse.RaffleTicket> tickets, int emptySlots)
+    {
+        Clear(content);
+        foreach (var ticket in tickets) template.Copy(content).Initialize(ticket, broadcast);
+        for (int i = 0; i < emptySlots; i++) template.Copy(content);
+    }
+
+    protected static void ShowPrize(DataResponse.RaffleConfigPrize? prize, SkinableImage? picture, SkinableText? label)
+    {
+        picture?.SceneObject.SetActive(prize != null);
+        label?.SceneObject.SetActive(prize != null);
+        if (prize == null) return;
+        picture?.Address = Event.Instance.GetAssetAddressVariant("images/lotterie/prizes_small/" + prize.Slug);
+        label?.Value = prize.Title ?? "";
+    }
+}
+
+/// <summary>A draw that is still to come: what there is to win, and the player's tickets.</summary>
+public sealed class UpcomingRaffleDetailsView : RaffleDetailsView
+{
+    public SkinableText? buyAmountLabel;
+    public SceneObject? content;
+    public TicketSlot? ticketSlot;
+    public SkinableImage? prizeImage;
+    public SkinableText? prizeLabel, prizeAmount;
+    public LocalizedText? startAtLabel;
+
+    /// <summary>There are no tickets for a draw without a price.</summary>
+    public SceneObject? buyButton;
+
+    private DataResponse.RaffleConfig? _raffleConfig;
+    private DataResponse.Broadcast? _broadcast;
+
+    public override void Activate(DataResponse.Broadcast broadcast, bool instant)
+    {
+        base.Activate(broadcast, instant);
+        var data = Event.Instance.Data!;
+        (_broadcast, _raffleConfig) = (broadcast, data.RaffleConfigs.GetValueOrDefault(broadcast.Slug));
+        startAtLabel!.SetReplacements("time", broadcast.StartDateTime.TimeFormatted(), "", "");
+        buyButton?.SetActive(_raffleConfig != null);
+        buyAmountLabel!.Value = (_raffleConfig?.Prize ?? 0).ToChipString();
+        var prize = _raffleConfig?.Prizes.FirstOrDefault();
+        ShowPrize(prize, prizeImage, prizeLabel);
+        prizeAmount!.SceneObject.SetActive(prize != null);
+        prizeAmount.Value = (prize?.AltChips ?? 0).ToChipString();
+        var tickets = TicketsFor(broadcast);
+        ShowTickets(content!, ticketSlot!, broadcast, tickets, Math.Max(0, Slots - tickets.Count));
+        content!.GetComponentInParent<ScrollView>(includeInactive: true)?.ScrollToTop(0);
+    }
+
+    public void OnTapBuyTicket()
+    {
+        if (_raffleConfig != null) Event.Instance.ShowBuyTicketConfirm(_raffleConfig, _broadcast!);
+    }
+}
+
+/// <summary>A draw that has taken place: its symbols, what they meant for the player, and who has won.</summary>
+public sealed class PreviousRaffleDetailsView : RaffleDetailsView
+{
+    private const int FewTickets = 5;
+
+    public SkinableImage? rewardIcon;
+    public SkinableText? rewardLabel;
+    public Symbols? winningSymbols;
+    public SceneObject? winnerListContent, ticketsContent;
+    public WinnerEntry? winnerEntry;
+    public TicketSlot? ticketSlot;
+
+    public override void Activate(DataResponse.Broadcast broadcast, bool instant)
+    {
+        base.Activate(broadcast, instant);
+        var data = Event.Instance.Data!;
+        ShowPrize(data.RaffleConfigs.GetValueOrDefault(broadcast.Slug)?.Prizes.FirstOrDefault(), rewardIcon, rewardLabel);
+        winningSymbols!.Initialize(broadcast.Drawn, broadcast.Drawn.Count);
+        var tickets = TicketsFor(broadcast);
+        ShowTickets(ticketsContent!, ticketSlot!, broadcast, tickets, tickets.Count <= FewTickets ? Slots - tickets.Count : 0);
+        Clear(winnerListContent!);
+        foreach (var winner in data.Winners.GetValueOrDefault(broadcast.Slug) ?? [])
+            if (winner?.AvatarData != null) winnerEntry!.Copy(winnerListContent!).Initialize(winner);
+    }
+}
+
+/// <summary>A ticket, or a place for one.</summary>
+public sealed class TicketSlot : Component
+{
+    public SceneObject? ticketContent, activeTicketBg, oldTicketBg, checkmark, cross;
+    public Symbols? symbols;
+
+    private bool _isTaken;
+
+    protected override void OnCreate() => ticketContent!.SetActive(_isTaken);
+
+    public void Initialize(DataResponse.RaffleTicket ticket, DataResponse.Broadcast broadcast)
+    {
+        _isTaken = true;
+        ticketContent!.SetActive(true);
+        bool isDrawn = broadcast.IsDrawn, isHit = ticket.Matches.Count > 1;
+        activeTicketBg!.SetActive(!isDrawn || isHit);
+        oldTicketBg!.SetActive(isDrawn && !isHit);
+        checkmark!.SetActive(isDrawn && isHit);
+        cross!.SetActive(isDrawn && !isHit);
+        symbols!.Initialize(ticket.Config, ticket.Matches.Count);
+    }
+}
+
+/// <summary>The symbols of a ticket or a draw, those that are right first.</summary>
+public sealed class Symbols : Component
+{
+    public List<SkinableImage> images = [];
+
+    public void Initialize(IReadOnlyList<int> ids, int matches)
+    {
+        for (int i = 0; i < images.Count; i++)
+        {
+            images[i].SceneObject.SetActive(i < ids.Count);
+            if (i < ids.Count) images[i].Address = Event.Instance.GetAssetAddressVariant($"images/lotterie/raffle_ticket_symbols/symbol_{ids[i]}{(i < matches ? "_active" : "")}");
+        }
+    }
+}
+
+public sealed class WinnerEntry : Component
+{
+    public Avatar? avatar;
+    public SkinableText? nameLabel;
+
+    public void Initialize(DataResponse.Winner winnerEntry)
+    {
+        avatar!.SetFromAvatarData(winnerEntry.AvatarData!);
+        nameLabel!.Value = (winnerEntry.AvatarData!.Name ?? "").AsTyped();
+    }
+}

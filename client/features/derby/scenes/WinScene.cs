@@ -1,0 +1,74 @@
+using Competitions2;
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.Misc;
+using Source.Core;
+using Source.Core.L10n;
+using Source.Core.SceneManagement;
+using Source.Events.Derby.Components;
+using Source.Utils;
+
+namespace Source.Events.Derby.Scenes;
+
+/// <summary>The finish, and what it brought.</summary>
+public sealed class WinScene : SceneController
+{
+    public FinishLine? finishLine;
+    public SceneObject? summary;
+    public SkinableText? winAmountLabel, userNameLabel, loseResultLabel;
+
+    /// <summary>Chips and what lay on the way, or only that.</summary>
+    public SceneObject? gameObjectWinWithAmountContent, gameObjectWinOnlyContent;
+
+    /// <summary>Shown to everybody but the first.</summary>
+    public SceneObject? loseContent;
+
+    /// <summary>Shown only to him.</summary>
+    public List<SceneObject> winContent = [];
+    public List<PlaceReward> rewards = [];
+    public SkinableImage? placeIcon;
+    public ChipsStream? chips;
+
+    private long _amount;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        summary?.SetActive(false);
+        finishLine?.StartAnimation(parameter.GetValueAs<List<Racer>>("racers") ?? []);
+        _amount = parameter.GetValueAs<long>("rewardAmount");
+        winAmountLabel?.Value = _amount.ToChipString() + TextIcons.Chip(SkinManager.ActiveSkin);
+        gameObjectWinWithAmountContent?.SetActive(_amount != 0);
+        gameObjectWinOnlyContent?.SetActive(_amount == 0);
+        userNameLabel?.Value = App.Instance.Data.User.UserName.AsTyped();
+        ShowPlace(Math.Max(1, parameter.GetValueAs<int>("place")));
+        ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress"));
+    }
+
+    private void ShowPlace(int place)
+    {
+        placeIcon?.Address = "derby/game/win/winlayer/place_" + place;
+        winContent.ForEach(part => part.SetActive(place == 1));
+        loseContent?.SetActive(place > 1);
+        if (place > 1)
+            loseResultLabel?.Value = App.Instance.Localization.GetTranslatedText("derby.place" + place, place == 4 ? new TextReplacement("place", place.ToString()) : null);
+        _ = Jukebox.PlayOneShot(place == 1 ? "derby/sounds/win" : "derby/sounds/finished", AudioManager.Channel.SFX, 1, 1);
+    }
+
+    private void ShowRewards(List<GameStepReward> steps, int progress)
+    {
+        for (int i = 0; i < rewards.Count; i++)
+        {
+            if (i >= steps.Count) rewards[i].SceneObject.SetActive(false);
+            else if (progress >= steps[i].Progress.ToInt()) rewards[i].Set(steps[i]);
+        }
+    }
+
+    public void OnTapCollect()
+    {
+        Event.Instance.Service?.SendCollectCommand();
+        if (_amount > 0) chips?.MakeItRain();
+        CloseScene();
+    }
+}

@@ -1,0 +1,72 @@
+using Competitions2;
+using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
+using Source.Components.SwitchView;
+using Source.Core;
+using Source.Core.Feature;
+using Source.Utils;
+
+namespace Source.Events.SpinCup.Views;
+
+/// <summary>The player waits, and sees his trophies meanwhile.</summary>
+public class MatchingView : SwitchViewController
+{
+    private const string Gallery = "Source.Features.TrophyShop.Feature";
+
+    public SkinableText? amountLabel;
+
+    protected override void OnActivated(bool wasInstant) => amountLabel?.Value = $"{((long)Late.Ask(Gallery, "Wallet", 0)).ToChipString()} {TextIcons.Trophy}";
+
+    public void OnTapShop() => Late.Call(Gallery, "OpenMainLayer");
+}
+
+/// <summary>The same, with the time until the round begins.</summary>
+public sealed class CountDownView : MatchingView
+{
+    public SkinableText? timeLabel;
+
+    private DateTime _endTime;
+    private int _secondsLeft;
+
+    public void Activate(int secondsLeft)
+    {
+        _secondsLeft = secondsLeft;
+        if (IsActive) OnEnable();
+        else Activate(false);
+    }
+
+    protected override void OnEnable()
+    {
+        _endTime = App.Instance.Data.ServerTime.AddSeconds(_secondsLeft);
+        if (_secondsLeft > 0) this.DelayActionWithId("time", ShowTime, 1, loops: _secondsLeft, instant: true);
+        if (_secondsLeft <= 1) ShowTime();
+    }
+
+    private void ShowTime()
+    {
+        var left = _endTime - App.Instance.Data.ServerTime;
+        timeLabel?.Value = (left > TimeSpan.Zero ? left : TimeSpan.Zero).Formatted(true, true);
+    }
+}
+
+/// <summary>The result of a round.</summary>
+public sealed class PendingView : SwitchViewController
+{
+    public SkinableText? placeLabel, amountLabel;
+
+    /// <summary>Without a result there is nothing to show, and nothing to wait for.</summary>
+    public void Activate(ClientReward? reward)
+    {
+        Activate(false);
+        if (reward == null)
+        {
+            OnTapCollect();
+            return;
+        }
+        placeLabel?.Value = reward.Place ?? "";
+        amountLabel?.Value = $"{reward.Reward} {TextIcons.Trophy}";
+        _ = Jukebox.PlayOneShot(reward.Reward.ToLong() > 0 ? "spincup/sounds/win" : "spincup/sounds/round_over", AudioManager.Channel.SFX, 1, 1);
+    }
+
+    public void OnTapCollect() => Event.Instance.Service?.SendCollectCommand();
+}

@@ -1,0 +1,69 @@
+using Source.Events.Derby;
+using Source.Events.Derby.Scenes;
+using Source.Events.Derby.Views;
+using Tests.Core;
+
+namespace Tests.Features;
+
+public class DerbyTests
+{
+    private static RaceWorld<GameTeaser> Open() => new(typeof(Event), () => Event.Instance.Service!, "derby/game/gameviewteaser");
+
+    [Fact]
+    public void AStakeIsTakenOnceAndTheFirstAtTheLineWinsTwiceAsMuch()
+    {
+        using var derby = Open();
+        var panel = derby.Panel;
+        derby.Expect(panel.optInView);
+        long before = derby.Chips, stake = Event.Instance.Service!.WagerAmount;
+        Assert.Equal(before / 100, stake);
+        panel.optInView!.OnTapWagerButton();
+        panel.optInView.OnTapWagerButton();
+        derby.Expect(panel.paidView);
+        Assert.Equal(before - stake, derby.Chips);
+        ((PaidView)panel.paidView!).OnTapButton();
+        derby.Expect(panel.optInView);
+        Assert.Equal(before, derby.Chips);
+
+        panel.optInView.OnTapWagerButton();
+        derby.Expect(panel.matchingView);
+        derby.Expect(panel.countdownView);
+        derby.Ride(() => panel.raceTrack!.Racers.Count == 4 && panel.raceTrack.Racers[0].Progress > 0, bet: 100);
+        derby.Expect(panel.finishView, bet: 100);
+        var result = PlayerWorld.Wait<WinScene>();
+        Assert.Equal(before - stake, derby.Chips);
+        result.OnTapCollect();
+        result.OnTapCollect();
+        derby.Expect(panel.optInView);
+        Assert.Equal(before + stake + 500, derby.Chips);
+    }
+
+    [Fact]
+    public void WhoClosesTheGameWhileHeWaitsGetsHisStakeBack()
+    {
+        using var derby = Open();
+        derby.Ride(() => derby.Panel.optInView!.IsActive);
+        long before = derby.Chips;
+        derby.Panel.optInView!.OnTapWagerButton();
+        derby.Ride(() => derby.Panel.paidView!.IsActive);
+        derby.Panel.SceneObject.Destroy();
+        derby.Ride(() => derby.Chips == before);
+    }
+
+    [Fact]
+    public void ARaceInWhichNobodyRidesEndsByTime()
+    {
+        using var derby = Open();
+        derby.Ride(() => derby.Panel.optInView!.IsActive);
+        // Who has nothing sees that the stake is not for him, and may ride all the same.
+        Assert.False(derby.Panel.optInView!.wagerGreyOutButton!.ActiveSelf);
+        derby.World.Let((_, player) => player.TryPay(player.Chips));
+        derby.Ride(() => derby.Panel.optInView.wagerGreyOutButton.ActiveSelf);
+        derby.Panel.optInView.OnTapNoWagerButton();
+        derby.Ride(() => ClientWorld.FindScreen<WinScene>() != null);
+        long before = derby.Chips;
+        ClientWorld.FindScreen<WinScene>()!.OnTapCollect();
+        derby.Ride(() => derby.Panel.optInView!.IsActive);
+        Assert.Equal(before, derby.Chips);
+    }
+}

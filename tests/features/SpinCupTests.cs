@@ -1,0 +1,37 @@
+using Backend.Core;
+using Source.Core;
+using Source.Core.Teasers;
+using Source.Events.SpinCup;
+
+namespace Tests.Features;
+
+public class SpinCupTests
+{
+    [Fact]
+    public void TheFirstSpinEntersAndTheBestWinTrophiesOnce()
+    {
+        using var cup = new RaceWorld<GameTeaser>(typeof(Event), () => Event.Instance.Service!, "spincup/teaser/spincup game teaser");
+        var panel = cup.Panel;
+        long Trophies()
+        {
+            long count = 0;
+            cup.World.Let((host, player) => count = host.Goods.Balance(player, Goods.Trophies));
+            return count;
+        }
+        // All events run in tests, also the one that lights the cup.
+        Assert.Equal("spincupextreme/teaser/SpinCup Tab", Event.Instance.GetTeaser(TeaserType.Tab)![0].AssetAddress);
+        cup.Expect(panel.qualifyView);
+        long before = Trophies();
+        cup.World.Bet(100);
+        cup.Expect(panel.matchingView);
+        cup.Expect(panel.countDownView);
+        cup.Expect(panel.gameView);
+        cup.Ride(() => Event.Instance.Service!.Players.GetValueOrDefault(App.Instance.UserId) is { Place: 1, Progress: > 200 }, bet: 100);
+        cup.Expect(panel.pendingView, bet: 100);
+        Assert.Equal(before, Trophies());
+        panel.pendingView!.OnTapCollect();
+        panel.pendingView.OnTapCollect();
+        cup.Expect(panel.qualifyView);
+        Assert.Equal(before + 20, Trophies());
+    }
+}
