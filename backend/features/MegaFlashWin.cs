@@ -6,7 +6,7 @@ namespace Backend.Features;
 public sealed class MegaFlashWin : IFeature
 {
     private const string Name = "mega-flash-win";
-    private const int DayCosts = 2, WeekCosts = 5, BundleCosts = 12, DaysOfWeek = 7;
+    private const int DayCosts = 2, WeekCosts = 5, BundleCosts = 12, LastDayBundleCosts = 6, DaysOfWeek = 7;
 
     private FeatureHost _host = null!;
     private TimedEvent _event = null!;
@@ -26,9 +26,9 @@ public sealed class MegaFlashWin : IFeature
             var game = games.Find(call.Text("slug"));
             if (!game.IsFlash) throw new Refusal(Refusal.BadRequest, $"{game.Title} is open to everybody.");
             var isWeek = call.Text("unlockPeriod") == "week";
-            Unlock(call, [game], isWeek, isWeek ? WeekCosts : DayCosts);
+            Unlock(call, [game], isWeek, isWeek ? WeekPrice : DayCosts);
         });
-        Answer("unlock/bundle", call => Unlock(call, games.Flash, isWeek: true, BundleCosts));
+        Answer("unlock/bundle", call => Unlock(call, games.Flash, isWeek: true, BundlePrice));
         _event.Ended += () => host.Players.Forget(Name);
 
         void Answer(string what, Action<Call> work) => host.Answer("flash-wins/event/" + what, call =>
@@ -38,6 +38,11 @@ public sealed class MegaFlashWin : IFeature
             return new { data = Describe(call.Player) };
         });
     }
+
+    /// <summary>From then on a week brings no more than a day, and costs no more.</summary>
+    private bool IsLastDay => _event.End <= _host.Now + _host.Day;
+    private int WeekPrice => IsLastDay ? DayCosts : WeekCosts;
+    private int BundlePrice => IsLastDay ? LastDayBundleCosts : BundleCosts;
 
     /// <summary>Nobody pays for what he has already.</summary>
     private void Unlock(Call call, IReadOnlyList<Game> games, bool isWeek, int price)
@@ -63,7 +68,7 @@ public sealed class MegaFlashWin : IFeature
         return new
         {
             status = 0,
-            availableSlots = games.ToDictionary(game => game.Slug, _ => new { day = new { joker = DayCosts }, week = new { joker = WeekCosts } }),
+            availableSlots = games.ToDictionary(game => game.Slug, _ => new { day = new { joker = DayCosts }, week = new { joker = WeekPrice } }),
             unlockedSlots = open.Select(game => new
             {
                 slug = game.Key,
@@ -71,7 +76,7 @@ public sealed class MegaFlashWin : IFeature
                 started = game.Value.Start.ToUnixTimeMilliseconds(),
                 expired = game.Value.End.ToUnixTimeMilliseconds(),
             }),
-            bundleCosts = new { joker = BundleCosts },
+            bundleCosts = new { joker = BundlePrice },
             hasBundle = games.All(game => open.ContainsKey(game.Slug)),
             started = _event.Start.ToUnixTimeSeconds(),
             expired = _event.End.ToUnixTimeSeconds(),

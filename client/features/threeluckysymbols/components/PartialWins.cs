@@ -17,8 +17,12 @@ public sealed class PartialWins : Component
     /// <summary>Three for the places, the last one for the bonus.</summary>
     public PartialWin[] slots = [];
 
+    /// <summary>Says what to do until the first place is uncovered.</summary>
+    public SceneObject? hint;
+
     public void Init()
     {
+        hint?.SetActive(true);
         bonusHeader?.Hide();
         foreach (var slot in slots) slot.SceneObject.SetActive(false);
     }
@@ -38,7 +42,11 @@ public sealed class PartialWins : Component
         if (card is { State: Common.State.Collectable, TripleBonus: not 0 }) slots[3].Show(card.TripleBonus, false);
     }
 
-    private void Show(int slot, Common.Data card, bool instant) => slots[slot].Show(card.Tiles[card.Revealed[slot]].Chips, instant);
+    private void Show(int slot, Common.Data card, bool instant)
+    {
+        hint?.SetActive(false);
+        slots[slot].Show(card.Tiles[card.Revealed[slot]].Chips, instant);
+    }
 
     /// <param name="time">Seconds from the first mark to the end.</param>
     public void DisplayCheckMarks(Common.Data card, float time)

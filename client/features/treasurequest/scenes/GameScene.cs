@@ -101,12 +101,14 @@ public sealed class GameScene : SceneController
     private void Throw(DataResponse thrown)
     {
         HideGameBoard();
-        foreach (var (die, shown) in new[] { (dice1, thrown.RolledDices?.Dice1), (throwDice1, thrown.RolledDices?.Dice1), (dice2, thrown.RolledDices?.Dice2), (throwDice2, thrown.RolledDices?.Dice2) })
-            die?.Show(shown);
+        throwDice1?.Show(thrown.RolledDices?.Dice1);
+        throwDice2?.Show(thrown.RolledDices?.Dice2);
         shakeAndThrow!.SceneObject.SetActive(true);
         shakeAndThrow.Play("throw", then: () =>
         {
             shakeAndThrow.SceneObject.SetActive(false);
+            dice1?.Show(thrown.RolledDices?.Dice1); // those in the tray, which has left by now: nobody sees the outcome before the throw
+            dice2?.Show(thrown.RolledDices?.Dice2);
             gameMap!.StartJumpSequence([.. (thrown.Movement ?? []).OfType<FieldPosition>().Select(step => step.NewFieldPosition)], () => OnPlayerReachedPosition(thrown));
         });
     }
