@@ -117,6 +117,21 @@ public class BlitzBingoTests
         Assert.Equal(before + won, world.Chips);
     }
 
+    [Fact]
+    public void WhoPlaysWhenTheEventEndsIsTold()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(BlitzBingoEvent));
+        var bingo = BlitzBingoEvent.Instance;
+        PlayerWorld.RunUntil(() => bingo.TotalCollectableBalls == 20);
+        ClientWorld.Await(bingo.OptIn());
+        for (var i = 0; i < 20; i++) world.Bet(100);
+        Assert.True(ClientWorld.Await(bingo.StartBingo(useUpgrade: false)));
+        App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");
+        var game = PlayerWorld.Wait<BingoScene>();
+        HeartbeatTests.Beat(world.Client, "\"nothing\":0");
+        PlayerWorld.RunUntil(() => game.over!.ActiveSelf);
+    }
+
     [Theory]
     [InlineData(3, -4, 0, 3, 4)]
     [InlineData(3, -4, 6, 3.6f, 4.8f)]
