@@ -239,7 +239,10 @@ public class SymbolsTests
         CloseError();
         Refuse(world, "symbols/open-booster-pack");
         shop.buyCards[1].Buy();
+        RunUntil(() => shop.IsClosing);
+        foreach (var card in shop.buyCards) card.Buy();                                                   // quick taps while it closes
         WaitForEnd<BuyBoosterScene>();
+        Assert.Equal(2, world.Client.CountRequests("symbols/buy-joker-booster-pack"));
 
         var pack = Wait<BoosterOpenFoundScene>();
         RunUntil(() => pack.failed!.ActiveSelf);
@@ -290,6 +293,13 @@ public class SymbolsTests
         Assert.Equal(RaceOverview.Division.Bronze, album.bookView.raceOverview.DivisionToDisplay);
         album.Back();
         RunUntil(() => album.mainView.IsActive);
+
+        // Fresh data, such as bought places bring, make all books anew.
+        ClientWorld.Await(new ConfigRequest().RequestAsync());
+        ClientWorld.RunFrame();
+        album.OpenLobbyBook(Feature.Books.Single(book => book.Status == Source.Features.Symbols.Book.BookStatus.Active));
+        album.bookView.DisplayNextBook();
+        Assert.Equal(Source.Features.Symbols.Book.BookStatus.Expired, album.bookView.CurrentBook!.Status);
     }
 
     [Fact]
@@ -361,6 +371,15 @@ public class SymbolsTests
         scene.Collect();
         RunUntil(() => scene.spinButton.ActiveSelf && slot.rewardSpawner.SpawnedRewards.Count == slot.symbolCount);
         Assert.Equal((2, 2), (Feature.QuickWinAmount, Feature.QuickWinData!.Wins!.Count));
+
+        // Who taps before the reel is full sees his prize all the same.
+        scene.CloseScene();
+        WaitForEnd<QuickWinScene>();
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/QuickWinSlot");
+        scene = Wait<QuickWinScene>();
+        scene.quickWinSlot!.Draw();
+        RunUntil(() => scene.collectButton!.ActiveSelf);
+        Assert.Equal(slot.symbolCount + 1, scene.quickWinSlot.rewardSpawner!.SpawnedRewards.Count);
     }
 
     /// <summary>Plays until the first chapter must be full.</summary>
