@@ -97,6 +97,10 @@ public class BlitzBingoTests
         PlayerWorld.RunUntil(() => bingo.DrawnBalls == 6);
         ClientWorld.FindScreen<BingoScene>()!.CloseScene();
         PlayerWorld.WaitForEnd<BingoScene>();
+        ClientWorld.Start(); // as after the program was killed
+        ClientWorld.RunUntilStarted();
+        bingo = BlitzBingoEvent.Instance;
+        PlayerWorld.RunUntil(() => bingo.DrawnBalls >= 6);
         App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");
         var game = PlayerWorld.Wait<BingoScene>();
         PlayerWorld.RunUntil(() =>
