@@ -162,6 +162,26 @@ public class SymbolsTests
         Assert.Equal((1, "Bronze"), (Feature.QuickWinAmount, Assert.Single(Feature.Configuration!.RaceToMinBet).Key));
     }
 
+    /// <summary>The games of the thunderstorm have no cards.</summary>
+    [Fact]
+    public void ABoosterIsNotUsedUpWhereNoCardCanDrop()
+    {
+        using var world = new PlayerWorld(1, typeof(Album));
+        world.Give(new Reward("symbols-booster", 20));
+        world.Let((host, player) =>
+        {
+            host.Boosters.Start(player, "symbols-booster", "2");
+            var games = host.Feature<Games>();
+            foreach (var game in new[] { games.Flash[0], games.All.First(), games.Flash[0] })
+            {
+                var round = new SlotRound(player, game, 10);
+                host.TellStart(round);
+                host.TellRound(round);
+            }
+            Assert.Equal(19, host.Boosters.Of(player, "symbols-booster").Single().Spins);
+        });
+    }
+
     // ---- the screens
 
     private static PlayerWorld Open(out SymbolsScene album, int jokers = 0)
