@@ -244,6 +244,14 @@ public class SymbolsTests
         album.bookView.OpenChapterView(book.Chapters[0]);
         var page = album.bookView.chapterView!.bookChapter!;
         RunUntil(() => page.SceneObject.GetComponentsInChildren<CollectingCard>().Count(card => card.BetSize == 10) == 3);
+
+        // The Escape key puts a card back, and the album stays.
+        RunUntil(() => !album.mainView!.SceneObject.ActiveSelf);
+        var lifted = album.bookView.chapterView.cardView!;
+        album.bookView.chapterView.OpenCardView(page.SceneObject.GetComponentsInChildren<CollectingCard>()[0]);
+        ScriptedInput.Press(Key.Escape);
+        RunUntil(() => !lifted.SceneObject.ActiveSelf);
+        Assert.False(album.IsClosing);
         Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());
     }
 
