@@ -408,6 +408,14 @@ public class SymbolsTests
         scene.quickWinSlot!.Draw();
         RunUntil(() => scene.collectButton!.ActiveSelf);
         Assert.Equal(slot.symbolCount + 1, scene.quickWinSlot.rewardSpawner!.SpawnedRewards.Count);
+
+        // Without new prizes for the reel the old one goes all the same, and the next is seen.
+        Refuse(world, "symbols/quick-win/init");
+        scene.Collect();
+        RunUntil(() => scene.spinButton!.ActiveSelf);
+        scene.quickWinSlot.Draw();
+        RunUntil(() => scene.collectButton!.ActiveSelf);
+        Assert.Single(scene.quickWinSlot.rewardSpawner.SpawnedRewards);
     }
 
     /// <summary>Plays until the first chapter must be full.</summary>

@@ -66,10 +66,11 @@ public sealed class QuickWinSlot : Component
     private async Task FillAsync()
     {
         var options = (await new QuickWinInitRequest().RequestAsync())?.Rewards;
-        if (!this.IsAlive() || options is not { Count: > 0 }) return;
+        if (!this.IsAlive()) return;
+        // Also without new ones: the last prize is collected, and must not lie over the next.
         CleanUp();
         reel!.Alpha = 0;
-        for (int i = 0; i < symbolCount; i++) rewardSpawner!.SpawnReward(options.Random());
+        for (int i = 0; i < symbolCount && options is { Count: > 0 }; i++) rewardSpawner!.SpawnReward(options.Random());
         reel.FadeTo(1, 1);
     }
 
