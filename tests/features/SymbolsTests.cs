@@ -412,7 +412,7 @@ public class SymbolsTests
         // Without new prizes for the reel the old one goes all the same, and the next is seen.
         Refuse(world, "symbols/quick-win/init");
         scene.Collect();
-        RunUntil(() => scene.spinButton!.ActiveSelf);
+        RunUntil(() => scene.spinButton!.ActiveSelf && scene.quickWinSlot.spinButton!.Interactable);
         scene.quickWinSlot.Draw();
         RunUntil(() => scene.collectButton!.ActiveSelf);
         Assert.Single(scene.quickWinSlot.rewardSpawner.SpawnedRewards);
