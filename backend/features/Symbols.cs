@@ -91,15 +91,18 @@ public sealed class Symbols : IFeature
             if (host.Options.Draw(RoundsForACard * 100) < 100 * round.Boost(Booster)) Drop(round.Player, round.Game.Slug, round.Bet);
         };
         host.Goods.Own(GivenPack, (player, reward) => Give(player, Month, Prices[0].Cards, (int)reward.Amount));
-        host.Boosters.Own(Booster);
+        host.Boosters.Own(Booster, round => CanDrop(Recall(round.Player), round.Game.Slug));
     }
+
+    /// <summary>A found card needs a place, and a few games have no cards.</summary>
+    private bool CanDrop(Album album, string game) =>
+        album.Cards.Values.Count(card => !card.IsCollected) + album.Duplicates.Count < PlacesIn(album) && Array.Exists(Contents, card => card.Game == game);
 
     private void Drop(Player player, string game, long bet)
     {
         var album = Recall(player);
-        if (album.Cards.Values.Count(card => !card.IsCollected) + album.Duplicates.Count >= PlacesIn(album)) return;
+        if (!CanDrop(album, game)) return;
         var cards = CardsOf(Month).Where(card => card.Game == game).ToArray();
-        if (cards.Length == 0) return;
         var found = cards[_host.Options.Draw(cards.Length)];
         // Of each kind one waits to be collected; finding it once more only makes it better.
         if (album.Duplicates.TryGetValue(found.Id, out long before)) album.Duplicates[found.Id] = Math.Max(before, bet);

@@ -97,6 +97,10 @@ public class BlitzBingoTests
         PlayerWorld.RunUntil(() => bingo.DrawnBalls == 6);
         ClientWorld.FindScreen<BingoScene>()!.CloseScene();
         PlayerWorld.WaitForEnd<BingoScene>();
+        ClientWorld.Start(); // as after the program was killed
+        ClientWorld.RunUntilStarted();
+        bingo = BlitzBingoEvent.Instance;
+        PlayerWorld.RunUntil(() => bingo.DrawnBalls >= 6);
         App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");
         var game = PlayerWorld.Wait<BingoScene>();
         PlayerWorld.RunUntil(() =>
@@ -115,6 +119,21 @@ public class BlitzBingoTests
         game.OnTapCollect();
         PlayerWorld.WaitForEnd<BingoScene>();
         Assert.Equal(before + won, world.Chips);
+    }
+
+    [Fact]
+    public void WhoPlaysWhenTheEventEndsIsTold()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(BlitzBingoEvent));
+        var bingo = BlitzBingoEvent.Instance;
+        PlayerWorld.RunUntil(() => bingo.TotalCollectableBalls == 20);
+        ClientWorld.Await(bingo.OptIn());
+        for (var i = 0; i < 20; i++) world.Bet(100);
+        Assert.True(ClientWorld.Await(bingo.StartBingo(useUpgrade: false)));
+        App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");
+        var game = PlayerWorld.Wait<BingoScene>();
+        HeartbeatTests.Beat(world.Client, "\"nothing\":0");
+        PlayerWorld.RunUntil(() => game.over!.ActiveSelf);
     }
 
     [Theory]

@@ -71,8 +71,12 @@ public class MegaFlashWinTests
         RunUntil(() => App.Instance.Scenes.IsSceneOpen("jokerbailout/scenes/JokerBailout"));
         Assert.Equal((false, jokers), (Event.Instance.IsGameUnlocked(game), App.Instance.Data.User.WalletJoker));
 
+        world.Give(Reward.Jokers(20));
+        jokers += 20;
+        RunUntil(() => App.Instance.Data.User.WalletJoker == jokers);
         layer.singleView.BuySingle();
         layer.singleView.BuySingle();
+        layer.bundleView.BuyBundle();
         RunUntil(() => Event.Instance.IsGameUnlocked(game));
         WaitForEnd<BuyLayerScene>();
         RunUntil(() => App.Instance.Data.User.WalletJoker == jokers - 2);

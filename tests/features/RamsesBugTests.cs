@@ -170,11 +170,19 @@ public class RamsesBugTests
         Assert.Equal([1_000_000, 4_000_000, 9_000_000, 15_000_000, 25_000_000], Event.RiskBetSteps.Select(Event.MaxWinAmountFromBetAmount));
         wall.riskGame!.Setup();
         Event.Instance.RiskBetStep = 7;
+        wall.riskGame.stake!.DecreaseRiskBet();
+        wall.riskGame.stake.IncreaseRiskBet();
         long before = world.Chips;
         wall.riskGame.ConfirmRiskBet();
         RunUntil(() => wall.riskGame.setBugPrompt!.SceneObject.ActiveSelf);
         foreach (int place in (int[])[1, 2, 4]) bar.ToggleBug(place);
         Assert.Equal(before, world.Chips);
+
+        // What he has confirmed is what he pays, though he gets chips meanwhile.
+        world.Give(Reward.Chips(200_000));
+        RunUntil(() => Event.Instance.RiskBetAmount == 600_000);
+        Assert.Equal(500_000L.ToChipString(), wall.riskGame.stake.betAmount!.Value);
+        before += 200_000;
         wall.riskGame.Play();
         RunUntil(() => wall.winOverlay!.SceneObject.ActiveSelf);
         Assert.Equal(before - 500_000 + wall.riskGame.WinAmount, world.Chips);

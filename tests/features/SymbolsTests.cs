@@ -162,6 +162,26 @@ public class SymbolsTests
         Assert.Equal((1, "Bronze"), (Feature.QuickWinAmount, Assert.Single(Feature.Configuration!.RaceToMinBet).Key));
     }
 
+    /// <summary>The games of the thunderstorm have no cards.</summary>
+    [Fact]
+    public void ABoosterIsNotUsedUpWhereNoCardCanDrop()
+    {
+        using var world = new PlayerWorld(1, typeof(Album));
+        world.Give(new Reward("symbols-booster", 20));
+        world.Let((host, player) =>
+        {
+            host.Boosters.Start(player, "symbols-booster", "2");
+            var games = host.Feature<Games>();
+            foreach (var game in new[] { games.Flash[0], games.All.First(), games.Flash[0] })
+            {
+                var round = new SlotRound(player, game, 10);
+                host.TellStart(round);
+                host.TellRound(round);
+            }
+            Assert.Equal(19, host.Boosters.Of(player, "symbols-booster").Single().Spins);
+        });
+    }
+
     // ---- the screens
 
     private static PlayerWorld Open(out SymbolsScene album, int jokers = 0)
@@ -224,6 +244,14 @@ public class SymbolsTests
         album.bookView.OpenChapterView(book.Chapters[0]);
         var page = album.bookView.chapterView!.bookChapter!;
         RunUntil(() => page.SceneObject.GetComponentsInChildren<CollectingCard>().Count(card => card.BetSize == 10) == 3);
+
+        // The Escape key puts a card back, and the album stays.
+        RunUntil(() => !album.mainView!.SceneObject.ActiveSelf);
+        var lifted = album.bookView.chapterView.cardView!;
+        album.bookView.chapterView.OpenCardView(page.SceneObject.GetComponentsInChildren<CollectingCard>()[0]);
+        ScriptedInput.Press(Key.Escape);
+        RunUntil(() => !lifted.SceneObject.ActiveSelf);
+        Assert.False(album.IsClosing);
         Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());
     }
 
@@ -239,7 +267,10 @@ public class SymbolsTests
         CloseError();
         Refuse(world, "symbols/open-booster-pack");
         shop.buyCards[1].Buy();
+        RunUntil(() => shop.IsClosing);
+        foreach (var card in shop.buyCards) card.Buy();                                                   // quick taps while it closes
         WaitForEnd<BuyBoosterScene>();
+        Assert.Equal(2, world.Client.CountRequests("symbols/buy-joker-booster-pack"));
 
         var pack = Wait<BoosterOpenFoundScene>();
         RunUntil(() => pack.failed!.ActiveSelf);
@@ -290,6 +321,13 @@ public class SymbolsTests
         Assert.Equal(RaceOverview.Division.Bronze, album.bookView.raceOverview.DivisionToDisplay);
         album.Back();
         RunUntil(() => album.mainView.IsActive);
+
+        // Fresh data, such as bought places bring, make all books anew.
+        ClientWorld.Await(new ConfigRequest().RequestAsync());
+        ClientWorld.RunFrame();
+        album.OpenLobbyBook(Feature.Books.Single(book => book.Status == Source.Features.Symbols.Book.BookStatus.Active));
+        album.bookView.DisplayNextBook();
+        Assert.Equal(Source.Features.Symbols.Book.BookStatus.Expired, album.bookView.CurrentBook!.Status);
     }
 
     [Fact]
@@ -361,6 +399,23 @@ public class SymbolsTests
         scene.Collect();
         RunUntil(() => scene.spinButton.ActiveSelf && slot.rewardSpawner.SpawnedRewards.Count == slot.symbolCount);
         Assert.Equal((2, 2), (Feature.QuickWinAmount, Feature.QuickWinData!.Wins!.Count));
+
+        // Who taps before the reel is full sees his prize all the same.
+        scene.CloseScene();
+        WaitForEnd<QuickWinScene>();
+        App.Instance.Scenes.ShowPopupScene("symbols/scenes/QuickWinSlot");
+        scene = Wait<QuickWinScene>();
+        scene.quickWinSlot!.Draw();
+        RunUntil(() => scene.collectButton!.ActiveSelf);
+        Assert.Equal(slot.symbolCount + 1, scene.quickWinSlot.rewardSpawner!.SpawnedRewards.Count);
+
+        // Without new prizes for the reel the old one goes all the same, and the next is seen.
+        Refuse(world, "symbols/quick-win/init");
+        scene.Collect();
+        RunUntil(() => scene.spinButton!.ActiveSelf && scene.quickWinSlot.spinButton!.Interactable);
+        scene.quickWinSlot.Draw();
+        RunUntil(() => scene.collectButton!.ActiveSelf);
+        Assert.Single(scene.quickWinSlot.rewardSpawner.SpawnedRewards);
     }
 
     /// <summary>Plays until the first chapter must be full.</summary>

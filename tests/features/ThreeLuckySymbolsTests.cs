@@ -20,17 +20,16 @@ public class ThreeLuckySymbolsTests
         var card = Wait<Scene>();
         Assert.Equal(Common.State.New, Feature.Instance.Data!.State);
         card.tutorial!.Abort();
-        foreach (int place in (int[])[4, 4, 0, 8])
-        {
-            card.OnTileClicked(place);
-            RunUntil(() => Feature.Instance.Data!.Revealed.Contains(place));
-        }
+        // Five quick taps while the first answer gets lost.
+        world.Faults.Add(new Fault("match-three/reveal") { Drop = Drop.AfterWork, Times = 1 });
+        foreach (int place in (int[])[4, 4, 0, 8, 2]) card.OnTileClicked(place);
+        RunUntil(() => Feature.Instance.Data!.State == Common.State.Collectable);
         Assert.Equal([4, 0, 8], Feature.Instance.Data!.Revealed);
 
         long before = world.Chips;
         world.Faults.Add(new Fault("match-three/collect") { Body = """{"status":1}""", Times = 1 });
         RunUntil(() => card.collectTrouble!.ActiveSelf);
-        Assert.Equal(before, world.Chips);
+        Assert.Equal((false, before), (card.trouble!.ActiveSelf, world.Chips));
         card.Collect();
         RunUntil(() => card.winScreen!.SceneObject.ActiveSelf);
         Assert.Equal(before + Feature.Instance.Data!.Total, world.Chips);

@@ -75,6 +75,7 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
     {
         base.Deactivate();
         App.Instance.Socket.RemoveParser(ParserSlug);
+        SetDirty();
     }
 
     protected override bool HasUserNotification() => _data != null && _data.BallsMax == _data.BallsCurrent;

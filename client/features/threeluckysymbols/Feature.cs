@@ -1,5 +1,6 @@
 using Source.Core;
 using Source.Core.Feature;
+using Source.Core.Network.Request;
 using Source.Data;
 using Source.Data.Inventory;
 using Source.Features.ThreeLuckySymbols.Network.Request;
@@ -20,6 +21,7 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
     private const string LogTag = "match3";
     private const double TimeToRest = 600;
 
+    private readonly RequestQueue _reveals = new();
     private bool _isWaiting;
 
     /// <summary>None until the first answer.</summary>
@@ -111,17 +113,21 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
 
     // ---- playing
 
-    public async void SendRevealRequest(int tileIndex, Action<int> successCallback, Action errorCallback)
+    /// <summary>Quick taps are taken one after the other, and those that come too late not at all.</summary>
+    public async void SendRevealRequest(int tileIndex, Action<int> successCallback, Action errorCallback) => await _reveals.Run(async () =>
     {
-        if (await new RevealRequest(tileIndex).RequestAsync() is not { Data: { IsWhole: true } card }) return;
+        if (Data is { State: Common.State.Collectable or Common.State.Collected } || Data?.Revealed.Contains(tileIndex) == true) return false;
+        if (await new RevealRequest(tileIndex).RequestAsync() is not { Data: { IsWhole: true } card }) return false;
         Data = card;
-        if (card.Revealed.Contains(tileIndex)) successCallback(tileIndex);
+        bool isRevealed = card.Revealed.Contains(tileIndex);
+        if (isRevealed) successCallback(tileIndex);
         else
         {
             Log.Error("Requested tile not in reveal response", LogTag);
             errorCallback();
         }
-    }
+        return isRevealed;
+    });
 
     public async void SendCollectRequest(Action<bool> successCallback)
     {

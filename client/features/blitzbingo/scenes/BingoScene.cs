@@ -140,6 +140,8 @@ public sealed class BingoScene : SceneController
         FindBingo();
         UpdateStats();
         UpdateDrawings(true);
+        // The last tap may still have counted.
+        if (collectLayerContent is { ActiveSelf: true } && bingo.CollectableOrStarted) ShowResult();
         if (bingo.TotalCollectableBalls == bingo.DrawnBalls) this.DelayActionWithId("end", GameEnd, bingo.DrawSpeed);
     }
 
@@ -260,6 +262,11 @@ public sealed class BingoScene : SceneController
         logo.Flash();
         Play("win");
         collectLayerContent?.SetActive(true);
+        ShowResult();
+    }
+
+    private void ShowResult()
+    {
         winText?.SetActive(_bingo.TotalCollectAmount > 0);
         noWinText?.SetActive(_bingo.TotalCollectAmount == 0);
         collectAmountLabel?.Value = _bingo.TotalCollectAmount.ToChipString(withChipIcon: true);

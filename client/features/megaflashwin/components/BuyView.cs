@@ -20,8 +20,10 @@ public abstract class BuyView : SwitchViewController
     /// <summary>Says that the backend did not do it.</summary>
     public Popup? trouble;
 
+    /// <summary>Lies over all offers while one is being bought.</summary>
+    public SceneObject? buying;
+
     protected Game? _game;
-    private bool _isBuying;
 
     protected static Event Storm => Event.Instance;
 
@@ -42,8 +44,8 @@ public abstract class BuyView : SwitchViewController
 
     protected void Buy(UnlockRequest request, int price, string goods)
     {
-        if (_isBuying) return;
-        _isBuying = true;
+        if (buying!.ActiveSelf) return;
+        buying.SetActive(true);
         request.Request(answer =>
         {
             if (!this.IsAlive()) return;
@@ -57,7 +59,7 @@ public abstract class BuyView : SwitchViewController
     {
         Log.Warning($"Mega-Flash-Win {goods} couldn't be purchased. Error: {error.Message}");
         if (!this.IsAlive()) return;
-        _isBuying = false;
+        buying!.SetActive(false);
         if (!App.Instance.Data.User.TryJokerBailout(price, () => { })) trouble?.PopUp();
     }
 }

@@ -16,6 +16,8 @@ public sealed class RiskGame : Game
     /// <summary>What the player has to do: first choose his stake, then set the bugs.</summary>
     public CanvasGroup? setBetPrompt, setBugPrompt;
 
+    public RiskSettings? stake;
+
     private bool _isConfirming;
 
     protected override void OnCreate()
@@ -40,14 +42,14 @@ public sealed class RiskGame : Game
     public void ConfirmRiskBet()
     {
         if (_isConfirming) return;
-        _isConfirming = true;
+        _isConfirming = stake!.IsConfirmed = true;
         new SetRiskBetRequest(Event.Instance.RiskBetAmount).Request(_ =>
         {
             if (this.IsAlive()) ShowBugPrompt();
         }, _ =>
         {
             if (!this.IsAlive()) return;
-            _isConfirming = false;
+            _isConfirming = stake.IsConfirmed = false;
             scene!.Tell("ramsesbug.stake_failed");
             App.Instance.Session.Reload(true); // perhaps he has other chips than he sees
         });
@@ -77,7 +79,7 @@ public sealed class RiskGame : Game
     public override void Reset()
     {
         base.Reset();
-        _isConfirming = false;
+        _isConfirming = stake!.IsConfirmed = false;
         PlaySettings("moveDown", backwards: true);
         Tween.KillAll(prizeHolder!);
         Tween.KillAll(setBetPrompt!);

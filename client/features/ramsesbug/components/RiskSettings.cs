@@ -12,6 +12,17 @@ public sealed class RiskSettings : Component
     public DefaultButton? minus, plus;
     public SkinableText? betAmount, maxWinning;
 
+    /// <summary>What is confirmed stays what it is, whatever becomes of the wallet.</summary>
+    public bool IsConfirmed
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh(App.Instance.Data.User);
+        }
+    }
+
     protected override void OnCreate()
     {
         // The stake is a part of the wallet, so it changes with it.
@@ -24,12 +35,14 @@ public sealed class RiskSettings : Component
 
     private void Step(int way)
     {
+        if (IsConfirmed) return;
         Event.Instance.RiskBetStep += way;
         Refresh(App.Instance.Data.User);
     }
 
     private void Refresh(UserData user)
     {
+        if (IsConfirmed) return;
         var wall = Event.Instance;
         betAmount?.Value = wall.RiskBetAmount.ToChipString();
         maxWinning?.Value = Event.MaxWinAmountFromBetAmount(wall.RiskBetAmount).ToChipString();

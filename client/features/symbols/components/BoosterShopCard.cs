@@ -5,6 +5,7 @@ using Source.Core;
 using Source.Core.L10n;
 using Source.Core.Network.Request;
 using Source.Features.Symbols.Network.Request;
+using Source.Features.Symbols.Scenes;
 
 namespace Source.Features.Symbols.Components;
 
@@ -46,8 +47,8 @@ public sealed class BoosterShopCard : Component
     /// <summary>The shop stays until the packs are there, so that a refusal is seen and can be tried again.</summary>
     public async void Buy()
     {
-        if (_booster == null || _pricePoint == null || buyBusy is { ActiveSelf: true }) return;
-        var shop = SceneObject.Scene!.GetSceneController<Source.Core.SceneManagement.SceneController>();
+        var shop = SceneObject.Scene!.GetSceneController<BuyBoosterScene>();
+        if (_booster == null || _pricePoint == null || shop is { IsTaken: true }) return;
         if (App.Instance.Data.User.TryJokerBailout(_pricePoint.JokerPrice, () => { }))
         {
             shop?.CloseScene();

@@ -32,6 +32,7 @@ public sealed class QuickWinSlot : Component
     public SkinableText? spinsLeft;
     public Listeners onSpinPressed = new(), onSpinComplete = new(), onSpinFailed = new();
 
+    private Task? _filling;
     private RewardPrefab? _finalReward;
     private Tween? _flash;
 
@@ -50,14 +51,26 @@ public sealed class QuickWinSlot : Component
 
     private void Show(Feature feature) => spinsLeft?.Value = feature.QuickWinAmount + "x";
 
+    /// <summary>The last prize was chips.</summary>
+    public bool HasWonChips => _finalReward?.Reward?.Key == "chips";
+
     /// <summary>Puts prizes on the reel.</summary>
-    public async void Init()
+    public void Init() => _filling = FillAsync();
+
+    /// <summary>The same for the first time; a quick tap on the spin button may have done so before.</summary>
+    public void Begin()
+    {
+        if (_filling == null) Init();
+    }
+
+    private async Task FillAsync()
     {
         var options = (await new QuickWinInitRequest().RequestAsync())?.Rewards;
-        if (!this.IsAlive() || options is not { Count: > 0 }) return;
+        if (!this.IsAlive()) return;
+        // Also without new ones: the last prize is collected, and must not lie over the next.
         CleanUp();
         reel!.Alpha = 0;
-        for (int i = 0; i < symbolCount; i++) rewardSpawner!.SpawnReward(options.Random());
+        for (int i = 0; i < symbolCount && options is { Count: > 0 }; i++) rewardSpawner!.SpawnReward(options.Random());
         reel.FadeTo(1, 1);
     }
 
@@ -72,8 +85,10 @@ public sealed class QuickWinSlot : Component
             Feature.Tell(SymbolsErrorScene.ErrorType.Locked, "symbols.info_quickwin_no_spins_title", "symbols.info_quickwin_no_spins_desc");
             return;
         }
+        Begin();
         // One that was drawn and not collected is shown once more.
         if (DrawnPrize == null) await new QuickWinDrawRequest().RequestAsync();
+        await _filling!;    // it empties the reel first
         if (!this.IsAlive()) return;
         if (DrawnPrize?.Reward is not { } prize)
         {

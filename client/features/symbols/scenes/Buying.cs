@@ -17,6 +17,9 @@ public sealed class BuyBoosterScene : SceneController
 
     public BoosterPack? Booster { get; private set; }
 
+    /// <summary>Something is being bought, or was: further taps buy nothing.</summary>
+    public bool IsTaken => IsClosing || Array.Exists(buyCards, card => card.buyBusy is { ActiveSelf: true });
+
     public override void Initialize(SceneParameter parameter)
     {
         Booster = parameter.GetValueAs<BoosterPack>("booster");
@@ -58,7 +61,7 @@ public sealed class BuyCardSlotsScene : SceneController
 
     public async void BuyCardSlots()
     {
-        if (buyBusy is { ActiveSelf: true }) return;
+        if (IsClosing || buyBusy is { ActiveSelf: true }) return;
         if (App.Instance.Data.User.TryJokerBailout(_price, () => { }))
         {
             CloseScene();

@@ -20,7 +20,7 @@ public sealed class QuickWinScene : SceneController
 
     public override void Initialize(SceneParameter parameter) { }
 
-    protected override void OnStart() => this.DelayAction(quickWinSlot!.Init, 1);
+    protected override void OnStart() => this.DelayAction(quickWinSlot!.Begin, 1);
 
     public void SpinPressed() => Show(spinBusy);
     public void SpinFailed() => Show(spinButton);
@@ -48,9 +48,9 @@ public sealed class QuickWinScene : SceneController
             Feature.TellFailure();
             return;
         }
-        chips?.MakeItRain();
+        if (quickWinSlot!.HasWonChips) chips?.MakeItRain();
         Show(spinButton);
-        quickWinSlot!.Init();
+        quickWinSlot.Init();
     }
 
     public void OpenInfoView() => App.Instance.Scenes.ShowPopupScene("symbols/scenes/Info");

@@ -90,6 +90,8 @@ public sealed class SymbolsScene : SceneController
     {
         if (!data.HasData) return;
         if (!_isBuilt) Build();
+        // Fresh data bring new books.
+        bookView!.LobbyBooks = bookView.LobbyBooks.ConvertAll(book => data.GetBook(book.Slug) ?? book);
         // One that the album does not know must not keep the others back.
         foreach (var own in data.UserChapters.Where(own => own is { isCompleted: true, isCollected: false }))
             if (data.GetChapter(own.slug) is { } chapter && Show(ChapterComplete, own.id, "chapter", chapter)) break;

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
+using Source.Components.Touch;
 using Source.Features.Symbols.Components;
 
 namespace Source.Features.Symbols.Scenes.SubViews;
@@ -22,6 +23,9 @@ public sealed class CardView : Component
     /// <summary>Starts the game; gone when the catalogue has lost it.</summary>
     public SceneObject? playButton;
 
+    /// <summary>The page's own cross rests meanwhile: the Escape key means the card.</summary>
+    public SceneObject? pageCross;
+
     private CollectingCard? _viewedCollectingCard;
     private SceneObject? _previousParent;
     private Vector3 _previousCardScale;
@@ -31,6 +35,7 @@ public sealed class CardView : Component
     {
         if (SceneObject.ActiveSelf || collectingCard.CardData is not { } card) return;
         SceneObject.SetActive(true);
+        pageCross?.SetActive(false);
         canvasGroup?.FadeTo(1, 0.2).From(0);
         boosterButton?.Book = parentBook;
         _previousParent = collectingCard.SceneObject.Parent;
@@ -69,6 +74,7 @@ public sealed class CardView : Component
     public void Hide()
     {
         SceneObject.SetActive(false);
+        pageCross?.SetActive(true);
         _cardViewClosing = false;
         Feature.Instance?.OnPurchaseCards -= CloseCardView;
     }
@@ -76,4 +82,12 @@ public sealed class CardView : Component
     protected override void OnDestroy() => Feature.Instance?.OnPurchaseCards -= CloseCardView;
 
     public void PlayGameOfSelectedCard() => _viewedCollectingCard?.CardData?.Game?.Play();
+}
+
+/// <summary>Puts the card back; the Escape key taps it, too.</summary>
+public sealed class CardCross : CloseButton
+{
+    public CardView? card;
+
+    protected override void ActualClick() => card?.CloseCardView();
 }
