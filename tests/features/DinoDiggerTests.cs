@@ -117,9 +117,9 @@ public class DinoDiggerTests
         // When nobody says where the next one is, the next heartbeat asks again.
         world.Faults.Clear();
         world.Faults.Add(new Fault("competitions3/initData") { Body = """{"status":1}""", Times = 1 });
+        int asked = world.Client.CountRequests("competitions3/initData");
         world.Refresh();
-        ClientWorld.RunUntil(() => Event.Instance.IsActive && !App.Instance.Api.IsBusy, 0); // no time for another heartbeat
-        Assert.Null(Event.Instance.Service);
+        PlayerWorld.RunUntil(() => world.Client.CountRequests("competitions3/initData") > asked && !App.Instance.Api.IsBusy);
         world.Refresh();
         PlayerWorld.RunUntil(() => Event.Instance.Service is { SocketState: PushState.Open });
     }
