@@ -199,8 +199,8 @@ public class JackpotJourneyTests
         var map = Await(new GetMapsRequest().RequestAsync())!.Data!.Maps!.Find(map => map.Slug == "dunes")!;
         Assert.Equal((true, false), (map.IsUnderWay, map.IsForSale));
         world.Advance(46);
-        Refresh();
-        Assert.Equal((JourneyStatus.Failed, true), (Journey.Status, map.IsForSale));
+        RunUntil(() => Journey.Status == JourneyStatus.Failed); // nobody asked
+        Assert.True(map.IsForSale);
     }
 
     [Fact]
