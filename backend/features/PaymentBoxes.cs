@@ -30,15 +30,13 @@ public sealed class PaymentBoxes : IFeature
             host.Goods.Own(Kind + number, (player, reward) =>
             {
                 var row = Recall(player);
-                Remember(player, row with { Gifts = [.. row.Gifts, .. Enumerable.Repeat(number, (int)Math.Min(reward.Amount, 10))] });
+                Tell(player, row with { Gifts = [.. row.Gifts, .. Enumerable.Repeat(number, (int)Math.Min(reward.Amount, 10))] });
             });
         }
         host.PaymentMade += payment =>
         {
             var row = Recall(payment.Player);
-            row = row with { Cents = row.Cents + payment.Cents };
-            Remember(payment.Player, row);
-            host.Push.Send(payment.Player.Id, "suite", "payment-box", new { progress = row.Progress, displaySidebar = true, boxBought = row.IsFull, status = row.Status });
+            Tell(payment.Player, row with { Cents = row.Cents + payment.Cents });
         };
         host.Answer("payment-box/get", call => Describe(call.Player));
         host.Answer("payment-box/collect", call =>
@@ -50,6 +48,12 @@ public sealed class PaymentBoxes : IFeature
             Remember(call.Player, row.Gifts is [_, .. var others] ? row with { Gifts = others } : row with { Collected = row.Collected + 1, Cents = row.Cents - Full });
             return Describe(call.Player);
         });
+    }
+
+    private void Tell(Player player, Row row)
+    {
+        Remember(player, row);
+        _host.Push.Send(player.Id, "suite", "payment-box", new { progress = row.Progress, displaySidebar = true, boxBought = row.IsFull, status = row.Status });
     }
 
     private object Describe(Player player)

@@ -75,14 +75,16 @@ public class AchievementsTests
         for (int i = 0; i < 20; i++) world.Bet(100);
         var scene = Open();
         var view = View<GamesView>(scene);
+        Feature.Instance.FireSwitchCategoryBySlug("game-koi-garden");
+        RunUntil(() => Cards(view).Length == 7);
         Feature.Instance.FireSwitchCategoryBySlug("games");
         var games = view.slotCategoryListView!;
         RunUntil(() => games.ItemCount >= 12);
-        for (int page = 2; page <= 6; page++)
+        RunUntil(() =>
         {
             games.scrollRect!.NormalizedPosition = default;
-            RunUntil(() => games.ItemCount >= Math.Min(12 * page, 60));
-        }
+            return games.ItemCount >= 60;
+        });
         Assert.Equal(60, games.ItemCount);
 
         var played = Feature.Instance.DataController!.GetCategory("games")![0];

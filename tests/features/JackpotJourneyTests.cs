@@ -189,6 +189,20 @@ public class JackpotJourneyTests
         }
     }
 
+    /// <summary>The choice of maps may still lie under the treasure: nobody pays there without having seen the price.</summary>
+    [Fact]
+    public void AMapHasItsPriceAgainWhenItsJourneyIsOver()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        world.Let((_, player) => player.EarnJokers(5));
+        Begin("dunes", 5);
+        var map = Await(new GetMapsRequest().RequestAsync())!.Data!.Maps!.Find(map => map.Slug == "dunes")!;
+        Assert.Equal((true, false), (map.IsUnderWay, map.IsForSale));
+        world.Advance(46);
+        RunUntil(() => Journey.Status == JourneyStatus.Failed); // nobody asked
+        Assert.True(map.IsForSale);
+    }
+
     [Fact]
     public void WhatFitsOfAMapIsShown()
     {

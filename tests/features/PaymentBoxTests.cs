@@ -1,4 +1,5 @@
 using Backend.Core;
+using Newtonsoft.Json.Linq;
 using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -36,6 +37,8 @@ public class PaymentBoxTests
         var first = Boxes.ActiveBox!;
         Pay(world, 1500);
         RunUntil(() => first.Progress == 75);
+        Boxes.ParseMessage(JObject.Parse("""{ "payload": { "progress": 76 } }"""));
+        Assert.Equal((76, BoxStatus.Active), (first.Progress, first.Status));
         Boxes.ShowOpenPaymentBoxLayer(first); // not yet
         Pay(world, 700);
         RunUntil(() => first.Status == BoxStatus.Collectable && Boxes.HasNotification);
@@ -48,6 +51,10 @@ public class PaymentBoxTests
         Assert.Equal(before + long.Parse(first.Rewards.Single(reward => reward.Type == "chips").Amount!), world.Chips);
         Assert.Equal((BoxStatus.Active, 10, false), (Boxes.ActiveBox!.Status, Boxes.ActiveBox.Progress, Boxes.HasNotification));
         Assert.NotEqual(first.Type, Boxes.ActiveBox.Type);
+
+        // A box can be won, too.
+        world.Give(new Reward("paymentbox_3"));
+        RunUntil(() => Boxes.HasNotification);
     }
 
     [Fact]

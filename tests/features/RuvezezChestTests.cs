@@ -215,7 +215,7 @@ public class RuvezezChestTests
             { "payload": { "user": { "chest": { "progress": 99.9, "tasks": [
                 { "type": "collect-symbols", "progress": 50, "options": { "gameSlug": "koi-garden", "amount": 7, "symbolName": "Golden Bell" } },
                 { "type": "watch-video", "state": 1, "options": { "amount": 9 } },
-                { "type": "unheard-of" },
+                { "type": "unheard-of" }, null,
                 { "type": "unheard-of", "options": { "gameSlug": "koi-garden" } },
                 { "type": "unheard-of", "options": { "amount": 3 } },
                 { "type": "win-streak" }] } } } }

@@ -29,7 +29,6 @@ public sealed class AchievementsDataController
 
     public void RequestUserOverview(Action? failed = null) => new UserOverviewRequest().Request(answer =>
     {
-        if (answer.Data == null) return;
         UserOverviewData = answer.Data;
         UserOverviewDataReceived?.Invoke();
     }, _ => failed?.Invoke());
@@ -43,17 +42,16 @@ public sealed class AchievementsDataController
 
     public void RequestUserCategory(string categorySlug, Action? failed = null) => new UserCategoryRequest(categorySlug).Request(answer =>
     {
-        if (answer.Data?.Category is not { } category) return;
-        _categories[category.CategorySlug] = answer.Data;
-        UserCategoryDataReceived?.Invoke(category.CategorySlug);
+        string slug = answer.Data!.Category!.CategorySlug;
+        _categories[slug] = answer.Data;
+        UserCategoryDataReceived?.Invoke(slug);
     }, _ => failed?.Invoke());
 
     /// <param name="gameSlug">Empty for goals in all games.</param>
     public void RequestUserRewardsCollect(string achievementSlug, string gameSlug, Action? failed = null) => new UserRewardsCollectRequest(achievementSlug, gameSlug).Request(answer =>
     {
-        if (answer.Data == null) return;
         ForgetCategories();
-        UserRewardsCollected?.Invoke(answer.Data);
+        UserRewardsCollected?.Invoke(answer.Data!);
         RequestUserSummary();
     }, _ =>
     {

@@ -103,7 +103,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         FinishTaskPrice = data.JokerPrices?.TaskFinish ?? 0;
         _expireDateTime = UnixTime.ToDateTime(data.Expired);
         FollowTime();
-        Nodes = data.Nodes ?? [];
+        Nodes = [.. (data.Nodes ?? []).OfType<NodeData>()];
         SetDirty();
         AddTeaser();
     }

@@ -50,7 +50,9 @@ public sealed class Feature() : BaseFeature<Feature>("paymentbox"), IMessagePars
 
     private async Task<bool> SendAsync(GenericRequest<DataResponse> request, Action<PaymentBoxData>? callback, bool isCollect)
     {
-        if (await request.RequestAsync() is not { Data: { } data }) return false;
+        // The shop may be asking, too: whoever waits for the boxes gets them. They are collected once.
+        var answer = isCollect ? await request.RequestAsync() : await request.ForceRequestAsync();
+        if (answer is not { Data: { } data }) return false;
         Assign(data, isCollect);
         callback?.Invoke(data);
         return true;
@@ -89,7 +91,9 @@ public sealed class Feature() : BaseFeature<Feature>("paymentbox"), IMessagePars
         if (data["payload"] is not JObject payload || JsonConvert.DeserializeObject<SocketResponse>(payload.ToString()) is not { } news) return;
         SocketData = news;
         if (ActiveBox is not { } box) return;
+        var known = box.StatusString;
         (box.Progress, box.StatusString) = (news.Progress, news.StringStatus);
+        if (!IsReadable(box)) box.StatusString = known;
         OnActiveBoxUpdated?.Invoke(this);
     }
 

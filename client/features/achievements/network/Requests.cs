@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Source.Core.Network.Request;
 using Source.Features.Achievements.Network.Response;
 
@@ -6,12 +7,18 @@ namespace Source.Features.Achievements.Network.Request;
 /// <summary>Whether something waits to be collected.</summary>
 public sealed class UserSummaryRequest() : GenericRequest<UserSummaryResponse>("achievements/user/summary", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
 
-public sealed class UserOverviewRequest() : GenericRequest<UserOverviewResponse>("achievements/user/overview", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class UserOverviewRequest() : GenericRequest<UserOverviewResponse>("achievements/user/overview", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    /// <summary>An empty answer is none, here and below: whoever waits must hear that nothing comes.</summary>
+    protected override UserOverviewResponse? FinalizeResponse(UserOverviewResponse response, JObject objectResponse, string jsonResponse) => response.Data == null ? null : response;
+}
 
 public sealed class UserCategoryRequest : GenericRequest<UserCategoryResponse>
 {
     public UserCategoryRequest(string slug) : base("achievements/user/category", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
         AddField("slug", slug);
+
+    protected override UserCategoryResponse? FinalizeResponse(UserCategoryResponse response, JObject objectResponse, string jsonResponse) => response.Data?.Category == null ? null : response;
 }
 
 /// <summary>Takes what a goal's stages pay. The player has asked for it, so he hears when it fails.</summary>
@@ -22,4 +29,6 @@ public sealed class UserRewardsCollectRequest : GenericRequest<UserRewardsCollec
         AddField("achievementSlug", achievementSlug);
         AddField("gameSlug", gameSlug);
     }
+
+    protected override UserRewardsCollectResponse? FinalizeResponse(UserRewardsCollectResponse response, JObject objectResponse, string jsonResponse) => response.Data == null ? null : response;
 }

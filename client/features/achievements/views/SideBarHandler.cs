@@ -87,5 +87,11 @@ public sealed class SideBarHandler : Component
     private void OnSwitchCategory(string slug)
     {
         if (Array.Find(listItems, item => item.categorySlug == slug) is { } chosen) OnSwitch(chosen.swapButton!);
+        // One without a sign of its own stands among the games.
+        else if (Array.Find(listItems, item => item.basicView is GamesView) is { basicView: GamesView games } all)
+        {
+            OnSwitch(all.swapButton!);
+            games.ShowGame(slug);
+        }
     }
 }

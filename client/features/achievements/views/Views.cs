@@ -128,10 +128,12 @@ public sealed class GamesView : BasicView
         if (Feature.Instance is { } feature) feature.UiActionEvent -= OnAction;
     }
 
-    private void OnSelected(Category category)
+    private void OnSelected(Category category) => ShowGame(category.CategorySlug);
+
+    public void ShowGame(string categorySlug)
     {
         Show(isGame: true);
-        slotAchievementListView!.LoadAchievement(category.CategorySlug);
+        slotAchievementListView!.LoadAchievement(categorySlug);
     }
 
     private void OnAction(Feature.UiActionTypes type)

@@ -57,7 +57,7 @@ public sealed class MapPreview : Component
         (reward!.Rating, difficulty!.Rating) = (map.RewardLevel, map.DifficultyLevel);
         runtime!.SetReplacements(new TextReplacement("time", TimeSpan.FromSeconds(map.Duration).Formatted(false, true)));
         buttonText!.TranslationSlug = "jackpotjourney.mapselection_" + (map.IsUnderWay ? "continue" : "playnow");
-        bool isForMoney = map.IsForMoney && !map.IsUnderWay, costsJokers = map is { Status: GetMapsResponse.Map.MapStatus.Buyable, IsUnderWay: false } && !isForMoney;
+        bool isForMoney = map.IsForMoney, costsJokers = map.IsForSale && !isForMoney;
         realBuyButton!.SceneObject.SetActive(isForMoney);
         selectButton!.SceneObject.SetActive(!isForMoney);
         if (isForMoney) realBuyButton.SetBaseDataAndRetrievePrice(map.ShopItem!.PricePoint, map.ShopItem.Slug, null);

@@ -56,10 +56,9 @@ public sealed class MapSelectButton : DefaultButton
     {
         mapName!.Value = map.Name ?? "";
         mapTeaser!.Sprite = map.Thumbnail;
-        bool isForSale = !map.IsUnderWay && map.Status == GetMapsResponse.Map.MapStatus.Buyable;
-        lockedIcon!.SetActive(isForSale && !map.IsForMoney);
+        lockedIcon!.SetActive(map.IsForSale && !map.IsForMoney);
         pricePlate!.SetActive(false);
-        if (!isForSale || map.ShopItem is not { } item) return;
+        if (!map.IsForSale || map.ShopItem is not { } item) return;
         var id = StoreHelper.GetProductIdentifier(item.PricePoint, true);
         Log.Print("MapSelectButton Product set ProductIdentifier:" + id, Tag);
         App.Instance.Payment.LoadProduct(item.PricePoint, true, ShowPrice, () => Log.Print("MapSelectButton Product is not set - ProductIdentifier:" + id, Tag));

@@ -6,6 +6,7 @@ using Source.Core;
 using Source.Core.Feature;
 using Source.Data;
 using Source.Features.JackpotJourney.Network.Request;
+using Source.Features.JackpotJourney.Network.Response;
 using Source.Utils;
 
 namespace Source.Features.JackpotJourney.Components;
@@ -119,10 +120,7 @@ public sealed class Task : Component
         var user = App.Instance.Data.User;
         int price = Feature.Instance.FinishTaskPrice;
         bool canPay = user.WalletJoker >= price;
-        new NodeTaskFinishRequest(ParentNode, task.id, tellsErrors: canPay).Request(null, error =>
-        {
-            if (error.HttpStatus == 200) user.TryJokerBailout(price, () => { });
-        });
+        new NodeTaskFinishRequest(ParentNode, task.id, tellsErrors: canPay).Request(answer => Take(task.id, answer), _ => user.TryJokerBailout(price, () => { }));
     }
 
     private void TaskProgress(int taskId, int percent)
@@ -140,8 +138,12 @@ public sealed class Task : Component
 
     private async void Reload(int taskId)
     {
-        var answer = await new GetNodeTasksRequest(ParentNode).ForceRequestAsync();
-        // The card may show another task by now.
+        Take(taskId, await new GetNodeTasksRequest(ParentNode).ForceRequestAsync());
+    }
+
+    /// <summary>The card may show another task by now.</summary>
+    private void Take(int taskId, GetNodeTasksResponse? answer)
+    {
         if (this.IsAlive() && _taskData?.id == taskId && answer?.Tasks?.Find(task => task.id == taskId) is { } now) TaskData = now;
     }
 }

@@ -86,7 +86,9 @@ public sealed class GetMapsResponse : BaseResponse
         [JsonIgnore] public Sprite? Thumbnail { get; set; }
         [JsonIgnore] public Sprite? Preview { get; set; }
 
-        [JsonIgnore] public bool IsForMoney => Status == MapStatus.Buyable && ShopItem != null;
+        /// <summary>The map of a journey that has ended meanwhile has its price again.</summary>
+        [JsonIgnore] public bool IsForSale => !IsUnderWay && (Status == MapStatus.Buyable || Status == MapStatus.Current && (JokerPrice > 0 || ShopItem != null));
+        [JsonIgnore] public bool IsForMoney => IsForSale && ShopItem != null;
 
         /// <summary>The player is on his way there.</summary>
         [JsonIgnore] public bool IsUnderWay => Feature.Instance.IsUnderWay && Feature.Instance.CurrentMap == Slug;

@@ -26,7 +26,7 @@ public sealed class JackpotJourneyNewStart : SceneController
         }
         _selectedMap = map;
         headline!.Value = map.Name ?? "";
-        bool costsJokers = map is { Status: GetMapsResponse.Map.MapStatus.Buyable, IsForMoney: false };
+        bool costsJokers = map is { IsForSale: true, IsForMoney: false };
         realPriceButton!.SceneObject.SetActive(map.IsForMoney);
         jokerButton!.SceneObject.SetActive(costsJokers);
         okButton!.SceneObject.SetActive(!map.IsForMoney && !costsJokers);

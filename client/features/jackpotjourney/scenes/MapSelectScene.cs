@@ -172,7 +172,7 @@ public sealed class MapSelectScene : SceneController
         if (SelectedMap is not { } map) return;
         if (map.IsUnderWay) Feature.Instance.ContinueJourney();
         else if (Feature.Instance.IsUnderWay) AskWhetherReally(map);
-        else if (map.Status == MapStatus.Buyable && mapPreview!.DisplayMode != MapPreview.Mode.JokerBuyMode) mapPreview.DisplayMode = MapPreview.Mode.JokerBuyMode;
+        else if (map.IsForSale && mapPreview!.DisplayMode != MapPreview.Mode.JokerBuyMode) mapPreview.DisplayMode = MapPreview.Mode.JokerBuyMode;
         else ActivateMap(map.Slug!, map.JokerPrice);
     }
 

@@ -41,7 +41,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     private Feature.NodeData? _currentNode;
     private List<Feature.NodeData> _nodeDatas = [];
     private View _activeView;
-    private string? _loadingMap;
+    private string? _mapName, _loadingMap;
 
     private bool IsGameToStart => _currentNode is { Type: NodeType.Game, TasksFinished: false } node && node.Game != App.Instance.Scenes.PlayScene?.Game;
 
@@ -83,7 +83,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         else
         {
             if (_currentMap != null) _currentMap.SceneObject.Destroy();
-            (_currentMap, _currentNode) = (null, null);
+            (_currentMap, _currentNode, _mapName) = (null, null, null);
             startText!.TranslationSlug = journeyData.Status == JourneyStatus.Failed ? "jackpotjourney.panel_late" : "jackpotjourney.panel";
             ActiveView = View.StartView;
         }
@@ -93,14 +93,14 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         if (journey.CurrentMap is not { } map) return;
         _nodeDatas = journey.Nodes;
-        if (_currentMap?.MapName == map) _currentMap.NodeDatas = _nodeDatas;
-        else
+        if (_mapName != map)
         {
             // What was chosen lies on another map.
-            _currentNode = null;
+            (_mapName, _currentNode) = (map, null);
             ActiveView = View.MapView;
-            SetMap(map);
         }
+        if (_currentMap?.MapName == map) _currentMap.NodeDatas = _nodeDatas;
+        else SetMap(map);
         if (journey.Status == JourneyStatus.Running) this.DelayActionWithId(Timer, ShowTime, 1, loops: -1, instant: true);
         if (_currentNode != null && _nodeDatas.Find(node => node.index == _currentNode.index) is { } now) FollowNode(now);
         if (ActiveView is View.Unset or View.StartView) ActiveView = View.MapView;

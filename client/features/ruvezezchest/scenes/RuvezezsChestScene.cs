@@ -143,7 +143,7 @@ public sealed class RuvezezsChestScene : SceneController
             user.TryJokerBailout(int.MaxValue, () => { });
             return;
         }
-        if (_opened || !feature.HasNotification) return;
+        if (_opened || feature.Chest is not { Completed: true, Tasks.Count: > 0 }) return;
         _opened = true;
         new ClaimChestRequest(useJoker).Request(_ => ShowTreasure(), _ =>
         {

@@ -61,7 +61,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     public void DisplayTask(Task? currentTask)
     {
         if (currentTask == null) return;
-        description!.Value = currentTask.Description;
+        description!.Value = currentTask.Description.Trim();
         progressBar!.Progress = currentTask.Progress;
         progressBar.ShowPercent = !currentTask.Finished;
         doneMarker!.SetActive(currentTask.Finished);
