@@ -95,6 +95,15 @@ public class JackpotJourneyTests
     }
 
     [Fact]
+    public void ASecondTapOnAMapIsNoTrouble()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        Assert.True(Await(Journey.ActivateMap("pearls", 0)));
+        Assert.False(Await(Journey.ActivateMap("pearls", 0)));
+        Assert.Null(FindScreen<Source.Components.Scenes.ErrorScene>());
+    }
+
+    [Fact]
     public void APresentLeftOnTheWayComesWithTheTreasure()
     {
         using var world = new PlayerWorld(1, typeof(Feature));
