@@ -15,6 +15,9 @@ public sealed class GameTeaser : DefaultGameTeaser
     public SkinableText? description, progressText, lockTime;
     public SceneObject? doneMarker, freeOpen, jokerOpen;
 
+    /// <summary>Shown with the time while the chest is locked.</summary>
+    public SceneObject? clock;
+
     /// <summary>Leads to the game of the task; while that one runs, a word says so in its place.</summary>
     public SceneObject? playButton, rightGame;
 
@@ -85,6 +88,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         var left = Data.Chest.CanBeOpenedIn is var time && time > TimeSpan.Zero ? time : TimeSpan.Zero;
         lockTime!.Value = $"{(int)left.TotalHours}h {left.Minutes}m";
+        foreach (var sign in new[] { clock!, lockTime.SceneObject }) sign.SetActive(left > TimeSpan.Zero);
     }
 
     public void OpenRuvezezOverlay() => Data.OpenMainLayer();
