@@ -4,6 +4,7 @@ using Source.Components.Misc;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
+using Source.Features.RuvezezsChest.Components;
 
 namespace Source.Features.RuvezezsChest.Teasers;
 
@@ -13,6 +14,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     public SceneObject[] indicators = [];
     public ProgressBar? progressBar;
     public SkinableText? description, progressText, lockTime;
+    public SkinableImage? chest;
     public SceneObject? doneMarker, freeOpen, jokerOpen;
 
     /// <summary>Shown with the time while the chest is locked.</summary>
@@ -75,6 +77,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     public void DataUpdated(Feature data)
     {
         var chest = data.Chest;
+        this.chest!.Address = $"ruvezezchest/chests/{(ChestSkins)chest.IsUpgraded}/ft_challenge_chest";
         foreach (var (lit, isDone) in indicators.Zip(chest.CompletedTasksOrdered)) lit.SetActive(isDone);
         progressText!.Value = $"{chest.CompletedTasksCount}/3";
         UpdateLockedTimer();
@@ -94,7 +97,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     public void OpenRuvezezOverlay() => Data.OpenMainLayer();
     public void OpenChest() => Data.OpenMainLayer(new SceneParameter("goto", "open"));
     public void OpenRuvezezFAQ() => Data.OpenFAQLayer();
-    public void OpenGame() => GameToPlay?.Play();
+    public void OpenGame() => GameToPlay?.Play(Data);
 
     /// <summary>None when there is nothing to do in it, or when it runs already.</summary>
     private Source.Data.Game? GameToPlay =>
