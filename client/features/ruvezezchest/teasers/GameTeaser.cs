@@ -91,7 +91,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         var left = Data.Chest.CanBeOpenedIn is var time && time > TimeSpan.Zero ? time : TimeSpan.Zero;
         lockTime!.Value = $"{(int)left.TotalHours}h {left.Minutes}m";
-        foreach (var sign in new[] { clock!, lockTime.SceneObject }) sign.SetActive(left > TimeSpan.Zero);
+        foreach (var sign in new[] { clock!, lockTime.SceneObject }) sign.SetActive(left >= TimeSpan.FromMinutes(1));
     }
 
     public void OpenRuvezezOverlay() => Data.OpenMainLayer();
