@@ -131,6 +131,6 @@ public sealed class OpenPaymentBoxLayer : SceneController
         ShowButton(ButtonScene.HideAll);
         chips?.MakeItRain();
         // The chips fly into this screen's wallet, and a second tap meets nothing below.
-        this.DelayAction(CloseScene, chips?.time ?? 0);
+        this.DelayAction(CloseScene, chips?.time + 1 ?? 0);
     }
 }
