@@ -252,7 +252,10 @@ public sealed class JackpotJourney : IFeature
             throw new Refusal(Refusal.NotAllowed, "There is nothing to collect here.");
         if (status == StopStatus.Finished) return new { };
         if (trip.Status == TripStatus.Failed) throw new Refusal(Refusal.NotAllowed, "This journey is over.");
-        _host.Goods.Book(player, RewardsAt(FindMap(trip.Map), index));
+        var map = FindMap(trip.Map);
+        _host.Goods.Book(player, RewardsAt(map, index));
+        // The journey ends here, and with it the way back to the present.
+        if (index == Treasure && !trip.Stops[Present].IsTaken) _host.Goods.Book(player, RewardsAt(map, Present));
         trip = With(trip, index, trip.Stops[index] with { IsTaken = true });
         Keep(player, index == Treasure ? trip with { Status = TripStatus.Finished } : trip);
         return new { };

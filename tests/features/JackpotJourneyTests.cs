@@ -94,6 +94,31 @@ public class JackpotJourneyTests
         Assert.Equal((before + 25_000, JourneyStatus.Finished, false), (world.Chips, Journey.Status, Journey.IsUnderWay));
     }
 
+    [Fact]
+    public void ASecondTapOnAMapIsNoTrouble()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        Assert.True(Await(Journey.ActivateMap("pearls", 0)));
+        Assert.False(Await(Journey.ActivateMap("pearls", 0)));
+        Assert.Null(FindScreen<Source.Components.Scenes.ErrorScene>());
+    }
+
+    [Fact]
+    public void APresentLeftOnTheWayComesWithTheTreasure()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        Begin("pearls");
+        for (int games = 0; games < 7; games++)
+        {
+            var stop = Journey.Nodes.Find(node => node is { Type: NodeType.Game, status: NodeStatus.Running })!;
+            PlayAt(world, stop);
+            foreach (var task in TasksAt(stop)) Assert.True(Await(Journey.CollectTask(stop.index, task.id)));
+        }
+        long before = world.Chips;
+        for (int i = 0; i < 2; i++) Assert.True(Await(Journey.CollectFinalReward()));
+        Assert.Equal(before + 25_000 + 2500, world.Chips);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

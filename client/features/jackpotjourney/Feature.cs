@@ -171,6 +171,8 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     /// <returns>Whether the player is on his way.</returns>
     public async Task<bool> ActivateMap(string mapSlug, int jokerPrice)
     {
+        // A second tap may come while the screen is closing.
+        if (IsUnderWay && CurrentMap == mapSlug) return false;
         if (jokerPrice != 0 && App.Instance.Data.User.TryJokerBailout(jokerPrice, () => { }))
         {
             App.Instance.Scenes.CloseScene(NewStart);

@@ -106,7 +106,7 @@ internal sealed class TextBody
                 continue;
             }
             x += advance;
-            if (!Parts[glyph.Part].Style.NoBreak && (IsSpace(glyph.Letter) || EndsSyllable(i))) canBreak = i + 1;
+            if (!Parts[glyph.Part].Style.NoBreak && (IsSpace(glyph.Letter) && !GroupsDigits(i) || EndsSyllable(i))) canBreak = i + 1;
         }
         AddLine(start, _glyphs.Count, size, width, spacing);
     }
@@ -180,6 +180,11 @@ internal sealed class TextBody
     }
 
     private bool EndsSyllable(int glyph) => _glyphs[glyph].Letter == '-' && glyph > 0 && char.IsLetter(_glyphs[glyph - 1].Letter);
+
+    /// <summary>"10 000" is one word.</summary>
+    private bool GroupsDigits(int glyph) =>
+        glyph > 0 && glyph + 3 < _glyphs.Count && char.IsAsciiDigit(_glyphs[glyph - 1].Letter)
+        && char.IsAsciiDigit(_glyphs[glyph + 1].Letter) && char.IsAsciiDigit(_glyphs[glyph + 2].Letter) && char.IsAsciiDigit(_glyphs[glyph + 3].Letter);
 
     private static bool IsSpace(char letter) => letter is ' ' or '\t' or '\u200B';
 }

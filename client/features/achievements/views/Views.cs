@@ -1,4 +1,5 @@
 using Engine;
+using Source.AssetManagement.Assets.Skinable;
 using Source.Features.Achievements.Components;
 using Source.Features.Achievements.Network.Model;
 using TavoNative;
@@ -113,6 +114,9 @@ public sealed class GamesView : BasicView
     public CategoryListView? slotCategoryListView;
     public AchievementListView? slotAchievementListView;
 
+    /// <summary>Whose medals are shown.</summary>
+    public SkinableText? gameName;
+
     public bool ShowsGame => slotAchievementListView!.SceneObject.ActiveSelf;
 
     protected override void OnCreate()
@@ -132,6 +136,7 @@ public sealed class GamesView : BasicView
 
     public void ShowGame(string categorySlug)
     {
+        gameName!.Value = category.GameName ?? "";
         Show(isGame: true);
         slotAchievementListView!.LoadAchievement(categorySlug);
     }
@@ -148,6 +153,7 @@ public sealed class GamesView : BasicView
     {
         slotCategoryListView!.SceneObject.SetActive(!isGame);
         slotAchievementListView!.SceneObject.SetActive(isGame);
+        gameName!.SceneObject.SetActive(isGame);
     }
 
     public override void ReDrawList()

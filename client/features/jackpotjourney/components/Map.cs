@@ -65,7 +65,9 @@ public sealed class Map : Component
     private void PlaceShip()
     {
         var open = Array.FindAll(Nodes, node => node.Data is { status: NodeStatus.Running });
-        var stop = open.Where(node => !node.Data!.TasksFinished).MaxBy(node => node.nodeIndex) ?? open.MaxBy(node => node.nodeIndex);
+        // Nobody sails past a present.
+        var stop = Array.Find(open, node => node.Data!.Type == NodeType.RewardMilestone)
+            ?? open.Where(node => !node.Data!.TasksFinished).MaxBy(node => node.nodeIndex) ?? open.MaxBy(node => node.nodeIndex);
         ship?.SceneObject.SetActive(stop != null);
         bool sails = _berthed != null;
         // Nobody should miss the ship leaving: it waits until somebody looks.

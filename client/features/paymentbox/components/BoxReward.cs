@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
+using Source.Core;
 using Source.Data;
 using Source.Utils;
 using TavoNative;
@@ -98,7 +99,9 @@ public sealed class BoxReward : RewardItem
 
     protected override void SetText(RewardHelper.Reward reward)
     {
-        SetNameText(reward.Name);
-        SetAmountText(reward.AmountText);
+        // Their long texts tell the bet, which says nothing without the number of spins.
+        bool isSpins = reward.Key is "freespins" or "special-spins";
+        SetNameText(isSpins ? App.Instance.Localization.GetTranslatedText(reward.TranslationSlug) : reward.Name);
+        SetAmountText(isSpins ? reward.AmountTextShort : reward.AmountText);
     }
 }

@@ -128,7 +128,9 @@ public sealed class OpenPaymentBoxLayer : SceneController
             return;
         }
         _resting = null;
+        ShowButton(ButtonScene.HideAll);
         chips?.MakeItRain();
-        CloseScene();
+        // The chips fly into this screen's wallet, and a second tap meets nothing below.
+        this.DelayAction(CloseScene, chips?.time + 1 ?? 0);
     }
 }

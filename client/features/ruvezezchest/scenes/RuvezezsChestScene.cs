@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
@@ -14,6 +15,7 @@ namespace Source.Features.RuvezezsChest.Scenes;
 /// <summary>The magpie's nest: the chest, and beside it the tasks that are its keys.</summary>
 public sealed class RuvezezsChestScene : SceneController
 {
+    private const float BetweenTasks = 168;
     private const string Tutorial1 = "ruvezez.tutorial_1", Tutorial2 = "ruvezez.tutorial_2";
 
     public Headline? headline;
@@ -126,7 +128,13 @@ public sealed class RuvezezsChestScene : SceneController
     {
         var seen = LocalStorage.Settings;
         var (key, hint) = seen.Get(Tutorial1) == null ? (Tutorial1, tutorial1) : (Tutorial2, tutorial2);
-        if (key == Tutorial2 && (!tutorialFinished || tutorial1!.ActiveSelf || seen.Get(Tutorial2) != null)) return;
+        if (key == Tutorial2)
+        {
+            // It points at a task that can be swapped.
+            int open = Feature.Instance.Chest.Tasks.FindIndex(task => !task.Finished);
+            if (!tutorialFinished || open < 0 || tutorial1!.ActiveSelf || seen.Get(Tutorial2) != null) return;
+            tutorial2!.Box.AnchoredPosition -= new Vector2(0, open * BetweenTasks);
+        }
         hint!.SetActive(true);
         seen.Set(key, "1");
         seen.Save();

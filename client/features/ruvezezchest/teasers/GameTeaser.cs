@@ -4,6 +4,7 @@ using Source.Components.Misc;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
+using Source.Features.RuvezezsChest.Components;
 
 namespace Source.Features.RuvezezsChest.Teasers;
 
@@ -13,7 +14,11 @@ public sealed class GameTeaser : DefaultGameTeaser
     public SceneObject[] indicators = [];
     public ProgressBar? progressBar;
     public SkinableText? description, progressText, lockTime;
+    public SkinableImage? chest;
     public SceneObject? doneMarker, freeOpen, jokerOpen;
+
+    /// <summary>Shown with the time while the chest is locked.</summary>
+    public SceneObject? clock;
 
     /// <summary>Leads to the game of the task; while that one runs, a word says so in its place.</summary>
     public SceneObject? playButton, rightGame;
@@ -72,6 +77,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     public void DataUpdated(Feature data)
     {
         var chest = data.Chest;
+        this.chest!.Address = $"ruvezezchest/chests/{(ChestSkins)chest.IsUpgraded}/ft_challenge_chest";
         foreach (var (lit, isDone) in indicators.Zip(chest.CompletedTasksOrdered)) lit.SetActive(isDone);
         progressText!.Value = $"{chest.CompletedTasksCount}/3";
         UpdateLockedTimer();
@@ -85,12 +91,13 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         var left = Data.Chest.CanBeOpenedIn is var time && time > TimeSpan.Zero ? time : TimeSpan.Zero;
         lockTime!.Value = $"{(int)left.TotalHours}h {left.Minutes}m";
+        foreach (var sign in new[] { clock!, lockTime.SceneObject }) sign.SetActive(left >= TimeSpan.FromMinutes(1));
     }
 
     public void OpenRuvezezOverlay() => Data.OpenMainLayer();
     public void OpenChest() => Data.OpenMainLayer(new SceneParameter("goto", "open"));
     public void OpenRuvezezFAQ() => Data.OpenFAQLayer();
-    public void OpenGame() => GameToPlay?.Play();
+    public void OpenGame() => GameToPlay?.Play(Data);
 
     /// <summary>None when there is nothing to do in it, or when it runs already.</summary>
     private Source.Data.Game? GameToPlay =>
