@@ -106,7 +106,7 @@ internal sealed class TextBody
                 continue;
             }
             x += advance;
-            if (!Parts[glyph.Part].Style.NoBreak && (IsSpace(glyph.Letter) || EndsSyllable(i))) canBreak = i + 1;
+            if (!Parts[glyph.Part].Style.NoBreak && (IsSpace(glyph.Letter) && !IsInAmount(i) || EndsSyllable(i))) canBreak = i + 1;
         }
         AddLine(start, _glyphs.Count, size, width, spacing);
     }
@@ -180,6 +180,12 @@ internal sealed class TextBody
     }
 
     private bool EndsSyllable(int glyph) => _glyphs[glyph].Letter == '-' && glyph > 0 && char.IsLetter(_glyphs[glyph - 1].Letter);
+
+    /// <summary>The blank of "10 000", which stays on one line.</summary>
+    private bool IsInAmount(int glyph) =>
+        glyph > 0 && glyph + 3 < _glyphs.Count && IsDigit(glyph - 1) && IsDigit(glyph + 1) && IsDigit(glyph + 2) && IsDigit(glyph + 3);
+
+    private bool IsDigit(int glyph) => char.IsAsciiDigit(_glyphs[glyph].Letter);
 
     private static bool IsSpace(char letter) => letter is ' ' or '\t' or '\u200B';
 }
