@@ -105,7 +105,11 @@ public sealed class Symbols : IFeature
         var cards = CardsOf(Month).Where(card => card.Game == game).ToArray();
         var found = cards[_host.Options.Draw(cards.Length)];
         // Of each kind one waits to be collected; finding it once more only makes it better.
-        if (album.Duplicates.TryGetValue(found.Id, out long before)) album.Duplicates[found.Id] = Math.Max(before, bet);
+        if (album.Duplicates.TryGetValue(found.Id, out long before))
+        {
+            album.Duplicates[found.Id] = Math.Max(before, bet);
+            Improve(album, found.Id, bet);
+        }
         else if (!Take(album, found.Id, bet, isCollected: false)) album.Duplicates[found.Id] = bet;
         Keep(player, album);
         // Not before the reels stand still.
@@ -123,12 +127,17 @@ public sealed class Symbols : IFeature
             album.Cards[id] = new Owned(bet, _host.Now.ToUnixTimeMilliseconds(), IsCollected: isCollected);
             return true;
         }
-        if (bet > owned.Bet) album.Cards[id] = owned with { Bet = bet, IsBetter = true };
+        Improve(album, id, bet);
         album.Progress += ProgressOfADuplicate;
         if (album.Progress < 100) return false;
         album.Progress -= 100;
         album.Wins.Add(new Win { Id = ++album.LastId, IsFound = isCollected });
         return false;
+    }
+
+    private static void Improve(Album album, int id, long bet)
+    {
+        if (album.Cards[id] is var owned && bet > owned.Bet) album.Cards[id] = owned with { Bet = bet, IsBetter = true };
     }
 
     private object Change(Call call, Action<Album> change)

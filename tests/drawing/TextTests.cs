@@ -65,6 +65,7 @@ public class TextTests : PictureTest
         Assert.Equal(["Collect your", "coins now"], Lines("Collect your coins now", width));
         Assert.Equal(["Collect", "your reward"], Lines("Collect <nobr>your reward</nobr>", width));
         Assert.Equal(["Collect", "your\u00A0reward"], Lines("Collect your\u00A0reward", width));
+        Assert.Equal(["Collect", "10 000"], Lines("Collect 10 000", WidthOf("Collect 10") + 1));
         Assert.Equal(["Unbreakable-", "ness"], Lines("Unbreakable-ness", 10));
         Assert.Equal(["a", "", "b"], Lines("a\n\nb", width));
         const string Start = "somebody.with.a.long.name@m";

@@ -418,6 +418,18 @@ public class SymbolsTests
         Assert.Single(scene.quickWinSlot.rewardSpawner.SpawnedRewards);
     }
 
+    [Fact]
+    public void ACardThatIsFoundAgainAndAgainKeepsItsHighestBet()
+    {
+        using var world = new PlayerWorld(1, typeof(Album));
+        RunUntil(() => Feature is { HasData: true, UserBooks.Length: > 0 });
+        for (int i = 0; i < 200; i++) world.Bet(10);
+        ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        for (int i = 0; i < 400; i++) world.Bet(i < 200 ? 10 : 50);
+        ClientWorld.Await(new CollectAllRequest().RequestAsync());
+        Assert.Equal([50L, 50L, 50L], Feature.UserCards.Select(card => (long)card.betSize));
+    }
+
     /// <summary>Plays until the first chapter must be full.</summary>
     private sealed class ManyRounds : IFeature
     {

@@ -132,11 +132,11 @@ public sealed class GamesView : BasicView
         if (Feature.Instance is { } feature) feature.UiActionEvent -= OnAction;
     }
 
-    private void OnSelected(Category category) => ShowGame(category.CategorySlug);
+    private void OnSelected(Category category) => ShowGame(category.CategorySlug, category.GameName);
 
-    public void ShowGame(string categorySlug)
+    public void ShowGame(string categorySlug, string? name = null)
     {
-        gameName!.Value = category.GameName ?? "";
+        gameName!.Value = name ?? "";
         Show(isGame: true);
         slotAchievementListView!.LoadAchievement(categorySlug);
     }

@@ -13,7 +13,7 @@ public sealed class BookView : SwitchViewController
     private const double BetweenChapters = 0.15;
 
     /// <summary>Room for the chapters, and how many of them have their full size in it.</summary>
-    private const float HandWidth = 830, FullSize = 0.95f, ChaptersInFullSize = 5.8f;
+    private const float HandWidth = 790, FullSize = 0.95f, ChaptersInFullSize = 5.8f;
 
     public SwitchViewManager? switchView;
     public HeaderController? header;
