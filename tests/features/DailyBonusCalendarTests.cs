@@ -207,8 +207,11 @@ public class DailyBonusCalendarTests
         workshop.OnCollectStorageButtonTap();
         RunUntil(() => TrophyGallery.Instance.Wallet == 10);
         RunUntil(() => workshop.storageAnimation!.Plays == "storage_idle1");
+        world.Advance(0.6);
+        Rest(1.1);
+        Assert.StartsWith("1/", workshop.storageStatusLabel!.Value); // it goes on by itself
 
-        world.Advance(2.5);
+        world.Advance(1.9);
         Load();
         Assert.Equal(5, TalentsFactoryHelper.TrophiesCollectable);
         float before = Calendar.Data!.Secondary.AmountPerHour;
