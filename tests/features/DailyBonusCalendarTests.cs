@@ -119,7 +119,17 @@ public class DailyBonusCalendarTests
     public void WhateverTheHandDoesOneDayComesToRestInTheMiddle()
     {
         using var world = Begin("lane");
-        var list = Visit().calendarView!.DaysManager.parallaxList!;
+        // Not even if he looks elsewhere while the days are being made.
+        Calendar.ShowCalendar(true);
+        var screen = Wait<MainScene>();
+        var list = screen.calendarView!.DaysManager.parallaxList!;
+        Assert.False(list.IsInitialized);
+        screen.raffleView!.Activate(true);
+        Rest(0.5);
+        screen.calendarView.Activate(true);
+        RunUntil(() => list.IsInitialized);
+        Rest(1.5);
+        Assert.Equal(31, list.Content!.SceneObject.Children.Count);
         ParallaxItem Center() => list.Content!.SceneObject.Children.Select(day => day.GetComponent<ParallaxItem>()!).Single(day => Math.Abs(day.CenterPosition.X - list.Content.AnchoredPosition.X) < 0.01f);
         Assert.Equal("0", Center().SceneObject.Name);
         var middle = ScriptedInput.PlaceOf(list.Box);
