@@ -159,7 +159,9 @@ public class DailyBonusCalendarTests
     public void InTheTombTheTreasureGivesTheRewardAndEscapeGivesTheListBack()
     {
         using var world = Begin();
-        var list = Visit().calendarView!.DaysManager.parallaxList!;
+        var screen = Visit();
+        var days = screen.calendarView!.DaysManager;
+        var list = days.parallaxList!;
         long chips = world.Chips;
         Tile(0).OnTapBuyButton();
         Wait<BuyDayScene>().OnTapBuyButton();
@@ -175,13 +177,31 @@ public class DailyBonusCalendarTests
         Assert.False(list.scrollLimit);
         Assert.True(room.purchaseContent!.ActiveSelf);
 
-        // Who leaves on the way in is not followed by a popup.
-        world.Give(new Reward("dbcurrency", 4));
-        world.Advance(24 * 60);
+        void GoIn(int day)
+        {
+            days.ScrollToFirstOpenDay();
+            RunUntil(() => room.Item!.Data!.Day == day);
+            Rest(1);
+            _ = Calendar.BuyDay(day);
+            RunUntil(() => list.scrollLimit);
+        }
+        world.Give(new Reward("dbcurrency", 8));
+        world.Advance(2 * 24 * 60);
         Load();
-        _ = Calendar.BuyDay(1);
-        RunUntil(() => Day(1).Bought);
-        Scene.FindAnywhere<MainScene>()!.CloseScene();
+
+        // Who looks elsewhere on the way in gets his reward, and the list, when he comes back.
+        GoIn(1);
+        screen.raffleView!.Activate(true);
+        Rest(8);
+        Assert.False(App.Instance.Scenes.IsPopUpVisible());
+        screen.calendarView.Activate(true);
+        Wait<BuyDayScene>().CloseScene();
+        WaitForEnd<BuyDayScene>();
+        Assert.False(list.scrollLimit);
+
+        // Who leaves is not followed by a popup.
+        GoIn(2);
+        screen.CloseScene();
         WaitForEnd<MainScene>();
         Rest(12);
         Assert.False(App.Instance.Scenes.IsPopUpVisible());
