@@ -350,7 +350,11 @@ public class DailyBonusCalendarTests
         Assert.Equal(0.4f, Calendar.Data!.Collectables.LevelProgress);
         Send(new BuyCalendarDoorRequest(0));
         world.Advance(31 * 24 * 60);
+        world.Faults.Add(new Fault(Path + "initial") { Times = 1, Body = """{"status":200}""" });
         world.Refresh();
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        Assert.True(Day(0).Bought);
+        world.Refresh(); // tries again
         RunUntil(() => !Day(0).Bought);
         Assert.Equal((Open, Locked, 5), (Day(0).Status, Day(1).Status, Keys));
         RunUntil(() => TrophyGallery.Instance.Wallet == 10);
