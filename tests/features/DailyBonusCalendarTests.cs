@@ -364,7 +364,7 @@ public class DailyBonusCalendarTests
     public void AnAnswerWithoutHalfOfItsPartsHurtsNothing()
     {
         using var world = Begin("lane");
-        const string data = """{"calendar":{"currentDay":0,"rewards":[{"day":0,"active":true,"prize":3},{"day":1,"plusReward":null,"reward":null}]},"broadcasts":[{"slug":"a","start":1},{"slug":"b","start":1999999999}],"winners":[],"raffleConfig":{"b":{"prize":2,"prizes":[]}},"talents":{"talents":{"production":{"furnace-1":{"currentLevel":0,"maxLevel":3}}}},"jokerExchange":[{"joker":1,"amount":2}],"plus":{"shopItems":null}}""";
+        const string data = """{"calendar":{"currentDay":0,"rewards":[{"day":0,"active":true,"prize":3},{"day":1,"plusReward":null,"reward":null}]},"broadcasts":[null,{"slug":null,"start":5},{"slug":"a","start":1},{"slug":"b","start":1999999999}],"winners":[],"raffleConfig":{"b":{"prize":2,"prizes":[]}},"talents":{"talents":{"production":{"furnace-1":{"currentLevel":0,"maxLevel":3}}}},"jokerExchange":[null,{"joker":1,"amount":2}],"plus":{"shopItems":null}}""";
         world.Faults.Add(new Fault(Path + "initial") { Body = $$$"""{"status":200,"daily-bonus-calendar":{"data":{{{data}}}}}""" });
         Load();
         Assert.Equal(2, Calendar.Data!.Calendar.Rewards.Count);
