@@ -80,7 +80,9 @@ public class DailyBonusCalendarTests
         Assert.Equal((4, Open, Locked), (Keys, Day(0).Status, Day(1).Status));
         world.Faults.Add(new Fault(Path + "day-reward/collect") { Times = 1, Drop = Drop.AfterWork });
         Tile(0).OnTapBuyButton();
+        Tile(0).OnTapBuyButton();
         var popup = Wait<BuyDayScene>();
+        Assert.Single(popup.animationContent!.GetComponentsInChildren<Figure>());
         popup.OnTapBuyButton();
         popup.OnTapBuyButton();
         RunUntil(() => popup.rewardContent!.IsActive);
