@@ -193,6 +193,9 @@ public class DailyBonusCalendarTests
 
         // Who looks elsewhere on the way in gets his reward, and the list, when he comes back.
         GoIn(1);
+        ScriptedInput.Drag(ScriptedInput.PlaceOf(list.Box), new Vector2(-500, 0), 10);
+        Rest(1.5);
+        Assert.Equal(1, room.Item!.Data!.Day); // there is no way past the treasure
         screen.raffleView!.Activate(true);
         Rest(8);
         Assert.False(App.Instance.Scenes.IsPopUpVisible());
@@ -385,6 +388,19 @@ public class DailyBonusCalendarTests
         Calendar.ParseMessage(JObject.Parse("""{"payload":{"collectables":"many","event":"moon"}}"""));
         Calendar.ParseMessage([]);
         ClientWorld.RunFrame();
+        Assert.Empty(world.Client.Failures);
+    }
+
+    [Fact]
+    public void ACalendarThatEndsWhileItIsOpenIsOfferedNoMore()
+    {
+        using var world = Begin();
+        Visit();
+        world.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("daily-bonus-calendar2", "nothing") });
+        world.Refresh();
+        RunUntil(() => !Calendar.IsActive && !App.Instance.Api.IsBusy);
+        Rest(0.1);
+        Assert.DoesNotContain(Calendar, App.Instance.Teasers.Features); // else the next one would never be announced
         Assert.Empty(world.Client.Failures);
     }
 
