@@ -75,11 +75,12 @@ public sealed class CalendarRaffle : IFeature
 
     private void Settle()
     {
-        foreach (var sold in _host.Database.All("select player, draw, symbols from calendar_tickets where paid = 0 and draw <= $1", Read, Latest))
+        long latest = Latest; // the next draw may begin meanwhile
+        foreach (var sold in _host.Database.All("select player, draw, symbols from calendar_tickets where paid = 0 and draw <= $1", Read, latest))
             if (Prizes[Right(sold)] is > 0 and var chips) _host.Goods.Book(_host.Players.Find(sold.Player)!, Reward.Chips(chips));
-        _host.Database.Run("update calendar_tickets set paid = 1 where paid = 0 and draw <= $1", Latest);
-        _host.Database.Run("delete from calendar_tickets where paid = 1 and draw <= $1", Latest - Past);
-        _host.Database.Run("delete from calendar_draws where draw <= $1", Latest - Past);
+        _host.Database.Run("update calendar_tickets set paid = 1 where paid = 0 and draw <= $1", latest);
+        _host.Database.Run("delete from calendar_tickets where paid = 1 and draw <= $1", latest - Past);
+        _host.Database.Run("delete from calendar_draws where draw <= $1", latest - Past);
     }
 
     private int Right(Sold sold) => sold.Symbols.Intersect(DrawnIn(sold.Draw)).Count();

@@ -261,7 +261,7 @@ public sealed class DailyBonusCalendar : IFeature
         // What has gathered so far was made at the old pace and lay in the old tower.
         double gathered = Gathered(calendar, _host.Now);
         calendar.Talents[talent.Name] = level + 1;
-        calendar.CollectedAt = _host.Now.ToUnixTimeSeconds() - (long)(gathered / CalendarWorkshop.Pace(calendar.Talents));
+        calendar.CollectedAt = _host.Now.ToUnixTimeSeconds() - (long)Math.Ceiling(gathered / CalendarWorkshop.Pace(calendar.Talents));
         return CalendarWorkshop.Describe(talent, calendar.Talents);
     }
 

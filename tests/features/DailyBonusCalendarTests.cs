@@ -80,7 +80,9 @@ public class DailyBonusCalendarTests
         Assert.Equal((4, Open, Locked), (Keys, Day(0).Status, Day(1).Status));
         world.Faults.Add(new Fault(Path + "day-reward/collect") { Times = 1, Drop = Drop.AfterWork });
         Tile(0).OnTapBuyButton();
+        Tile(0).OnTapBuyButton();
         var popup = Wait<BuyDayScene>();
+        Assert.Single(popup.animationContent!.GetComponentsInChildren<Figure>());
         popup.OnTapBuyButton();
         popup.OnTapBuyButton();
         RunUntil(() => popup.rewardContent!.IsActive);
@@ -119,7 +121,17 @@ public class DailyBonusCalendarTests
     public void WhateverTheHandDoesOneDayComesToRestInTheMiddle()
     {
         using var world = Begin("lane");
-        var list = Visit().calendarView!.DaysManager.parallaxList!;
+        // Not even if he looks elsewhere while the days are being made.
+        Calendar.ShowCalendar(true);
+        var screen = Wait<MainScene>();
+        var list = screen.calendarView!.DaysManager.parallaxList!;
+        Assert.False(list.IsInitialized);
+        screen.raffleView!.Activate(true);
+        Rest(0.5);
+        screen.calendarView.Activate(true);
+        RunUntil(() => list.IsInitialized);
+        Rest(1.5);
+        Assert.Equal(31, list.Content!.SceneObject.Children.Count);
         ParallaxItem Center() => list.Content!.SceneObject.Children.Select(day => day.GetComponent<ParallaxItem>()!).Single(day => Math.Abs(day.CenterPosition.X - list.Content.AnchoredPosition.X) < 0.01f);
         Assert.Equal("0", Center().SceneObject.Name);
         var middle = ScriptedInput.PlaceOf(list.Box);
@@ -149,7 +161,9 @@ public class DailyBonusCalendarTests
     public void InTheTombTheTreasureGivesTheRewardAndEscapeGivesTheListBack()
     {
         using var world = Begin();
-        var list = Visit().calendarView!.DaysManager.parallaxList!;
+        var screen = Visit();
+        var days = screen.calendarView!.DaysManager;
+        var list = days.parallaxList!;
         long chips = world.Chips;
         Tile(0).OnTapBuyButton();
         Wait<BuyDayScene>().OnTapBuyButton();
@@ -165,13 +179,34 @@ public class DailyBonusCalendarTests
         Assert.False(list.scrollLimit);
         Assert.True(room.purchaseContent!.ActiveSelf);
 
-        // Who leaves on the way in is not followed by a popup.
-        world.Give(new Reward("dbcurrency", 4));
-        world.Advance(24 * 60);
+        void GoIn(int day)
+        {
+            days.ScrollToFirstOpenDay();
+            RunUntil(() => room.Item!.Data!.Day == day);
+            Rest(1);
+            _ = Calendar.BuyDay(day);
+            RunUntil(() => list.scrollLimit);
+        }
+        world.Give(new Reward("dbcurrency", 8));
+        world.Advance(2 * 24 * 60);
         Load();
-        _ = Calendar.BuyDay(1);
-        RunUntil(() => Day(1).Bought);
-        Scene.FindAnywhere<MainScene>()!.CloseScene();
+
+        // Who looks elsewhere on the way in gets his reward, and the list, when he comes back.
+        GoIn(1);
+        ScriptedInput.Drag(ScriptedInput.PlaceOf(list.Box), new Vector2(-500, 0), 10);
+        Rest(1.5);
+        Assert.Equal(1, room.Item!.Data!.Day); // there is no way past the treasure
+        screen.raffleView!.Activate(true);
+        Rest(8);
+        Assert.False(App.Instance.Scenes.IsPopUpVisible());
+        screen.calendarView.Activate(true);
+        Wait<BuyDayScene>().CloseScene();
+        WaitForEnd<BuyDayScene>();
+        Assert.False(list.scrollLimit);
+
+        // Who leaves is not followed by a popup.
+        GoIn(2);
+        screen.CloseScene();
         WaitForEnd<MainScene>();
         Rest(12);
         Assert.False(App.Instance.Scenes.IsPopUpVisible());
@@ -207,8 +242,11 @@ public class DailyBonusCalendarTests
         workshop.OnCollectStorageButtonTap();
         RunUntil(() => TrophyGallery.Instance.Wallet == 10);
         RunUntil(() => workshop.storageAnimation!.Plays == "storage_idle1");
+        world.Advance(0.6);
+        Rest(1.1);
+        Assert.StartsWith("1/", workshop.storageStatusLabel!.Value); // it goes on by itself
 
-        world.Advance(2.5);
+        world.Advance(1.9);
         Load();
         Assert.Equal(5, TalentsFactoryHelper.TrophiesCollectable);
         float before = Calendar.Data!.Secondary.AmountPerHour;
@@ -317,7 +355,11 @@ public class DailyBonusCalendarTests
         Assert.Equal(0.4f, Calendar.Data!.Collectables.LevelProgress);
         Send(new BuyCalendarDoorRequest(0));
         world.Advance(31 * 24 * 60);
+        world.Faults.Add(new Fault(Path + "initial") { Times = 1, Body = """{"status":200}""" });
         world.Refresh();
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        Assert.True(Day(0).Bought);
+        world.Refresh(); // tries again
         RunUntil(() => !Day(0).Bought);
         Assert.Equal((Open, Locked, 5), (Day(0).Status, Day(1).Status, Keys));
         RunUntil(() => TrophyGallery.Instance.Wallet == 10);
@@ -327,7 +369,7 @@ public class DailyBonusCalendarTests
     public void AnAnswerWithoutHalfOfItsPartsHurtsNothing()
     {
         using var world = Begin("lane");
-        const string data = """{"calendar":{"currentDay":0,"rewards":[{"day":0,"active":true,"prize":3},{"day":1,"plusReward":null,"reward":null}]},"broadcasts":[{"slug":"a","start":1},{"slug":"b","start":1999999999}],"winners":[],"raffleConfig":{"b":{"prize":2,"prizes":[]}},"talents":{"talents":{"production":{"furnace-1":{"currentLevel":0,"maxLevel":3}}}},"jokerExchange":[{"joker":1,"amount":2}],"plus":{"shopItems":null}}""";
+        const string data = """{"calendar":{"currentDay":0,"rewards":[{"day":0,"active":true,"prize":3},{"day":1,"plusReward":null,"reward":null}]},"broadcasts":[null,{"slug":null,"start":5},{"slug":"a","start":1},{"slug":"b","start":1999999999}],"winners":[],"raffleConfig":{"b":{"prize":2,"prizes":[]}},"talents":{"talents":{"production":{"furnace-1":{"currentLevel":0,"maxLevel":3}}}},"jokerExchange":[null,{"joker":1,"amount":2}],"plus":{"shopItems":null}}""";
         world.Faults.Add(new Fault(Path + "initial") { Body = $$$"""{"status":200,"daily-bonus-calendar":{"data":{{{data}}}}}""" });
         Load();
         Assert.Equal(2, Calendar.Data!.Calendar.Rewards.Count);
@@ -346,6 +388,19 @@ public class DailyBonusCalendarTests
         Calendar.ParseMessage(JObject.Parse("""{"payload":{"collectables":"many","event":"moon"}}"""));
         Calendar.ParseMessage([]);
         ClientWorld.RunFrame();
+        Assert.Empty(world.Client.Failures);
+    }
+
+    [Fact]
+    public void ACalendarThatEndsWhileItIsOpenIsOfferedNoMore()
+    {
+        using var world = Begin();
+        Visit();
+        world.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("daily-bonus-calendar2", "nothing") });
+        world.Refresh();
+        RunUntil(() => !Calendar.IsActive && !App.Instance.Api.IsBusy);
+        Rest(0.1);
+        Assert.DoesNotContain(Calendar, App.Instance.Teasers.Features); // else the next one would never be announced
         Assert.Empty(world.Client.Failures);
     }
 

@@ -31,6 +31,9 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
     private const double LastWeek = 7;
 
     private bool _forcePlusLayerAnStartup, _plusLayerAutoStarted, _soundEnabled = true;
+
+    /// <summary>The calendar that runs now is there, not only the one before it.</summary>
+    private bool _isLoaded;
     private Task? _loading;
 
     /// <summary>Chooses the look; without one there is nothing to show.</summary>
@@ -71,7 +74,7 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
         // A first load that failed must not cost the player the whole calendar.
         App.Instance.Data.HeartbeatReceived += heartbeat =>
         {
-            if (IsActive && !string.IsNullOrEmpty(Variant) && Data == null) _ = RequestInitData();
+            if (IsActive && !string.IsNullOrEmpty(Variant) && !_isLoaded) _ = RequestInitData();
         };
     }
 
@@ -79,6 +82,7 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     protected override void Activate(bool addTeaserable)
     {
+        _isLoaded = false;
         var output = ParseOutputData();
         Variant = (string?)output["variant"];
         _forcePlusLayerAnStartup = output.Read<bool>("forcePlusLayerOnStartup") ?? false;
@@ -109,6 +113,8 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
     {
         if (await new InitDataRequest(InitialPath).SendAsync() is not { } answer || !this.IsAlive()) return;
         SetData(answer.DailyBonusCalendar!.Data!);
+        _isLoaded = true;
+        if (!IsActive) return; // it has ended meanwhile
         AddTeaser();
         bool isWanted = _forcePlusLayerAnStartup
             || App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is { ShowOnStart: true, EventType: Kind or FormerKind };

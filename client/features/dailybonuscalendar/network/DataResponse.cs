@@ -149,6 +149,7 @@ public sealed class DataResponse : BaseResponse
     }
 
     /// <summary>A draw of the raffle.</summary>
+    [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
     public sealed class Broadcast
     {
         private const int Symbols = 4;

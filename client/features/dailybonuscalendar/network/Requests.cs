@@ -25,7 +25,12 @@ public class InitDataRequest(string requestPath, bool isAskedByPlayer = false)
     protected override DataResponse? FinalizeResponse(DataResponse response, JObject objectResponse, string jsonResponse)
     {
         if (response.DailyBonusCalendar?.Data is not { } data) return null;
-        data.Calendar.Rewards.RemoveAll(day => day == null!);
+        DropGaps(data.Calendar.Rewards);
+        DropGaps(data.Broadcasts);
+        DropGaps(data.Raffles);
+        DropGaps(data.JokerExchange);
+        DropGaps(data.Boosters);
+        DropGaps(data.Plus.ShopItems);
         try
         {
             // Levels come by numbers; their order is what counts.
@@ -41,6 +46,8 @@ public class InitDataRequest(string requestPath, bool isAskedByPlayer = false)
         }
         return response;
     }
+
+    private static void DropGaps<T>(List<T> entries) => entries.RemoveAll(entry => entry is null);
 }
 
 /// <summary>Something that the player does; its answer is the calendar as it is now.</summary>

@@ -60,7 +60,7 @@ public sealed class TalentsBuyScene : SceneController
         title.Tell("title_" + name, next, amount, talent.CurrentLevel, talent.MaxLevel);
         desc.Tell("desc_" + name, next, amount, talent.CurrentLevel, talent.MaxLevel);
         icon!.Address = TalentLooks.AddressOf(_type);
-        _currencyType = next.Price.Type;
+        _currencyType = next.Price.Type == "dbccurrency" ? Keys : next.Price.Type;
         ShowStatus(next.Price);
     }
 

@@ -144,6 +144,12 @@ public sealed class DoorBackgroundItem : EgyptBackgroundItem
         else CloseImmediately();
     }
 
+    /// <summary>Hidden on its way, it has lost its timer.</summary>
+    protected override void OnEnable()
+    {
+        if (IsBought) OpenImmediately();
+    }
+
     protected override void Open(DataResponse.DayConfig record) => this.DelayActionWithId(Timer, () =>
     {
         doorOpenEffect?.SetActive(true);
@@ -222,10 +228,20 @@ public sealed class RoomBackgroundItem : EgyptBackgroundItem
     public RewardItem? purchaseRewardItem;
     public FountainAnimation? fountainAnimation;
 
+    /// <summary>Paid, and its reward not shown yet.</summary>
     private DataResponse.DayConfig? _opening;
+
+    /// <summary>Who turned to another view on the way in has ended the timers; he gets his reward when he comes back.</summary>
+    protected override void OnEnable()
+    {
+        if (_opening == null) return;
+        PlayTreasure("_open-idle", true);
+        Give();
+    }
 
     public override void ItemChanged(BaseDayPrefab? newItem, bool isCenter)
     {
+        Give(); // to who walks on before the treasure is open
         base.ItemChanged(newItem, isCenter);
         this.ClearDelayedActionWithId(Timer);
         skeletonAnimation!.SceneObject.SetActive(newItem != null);
@@ -303,6 +319,7 @@ public sealed class RoomBackgroundItem : EgyptBackgroundItem
     private void Give()
     {
         if (_opening is not { } day) return;
+        _opening = null;
         EgyptSoundController.Collect();
         Event.Instance.DayCollected -= OnDayCollected;
         Event.Instance.DayCollected += OnDayCollected;
@@ -312,7 +329,6 @@ public sealed class RoomBackgroundItem : EgyptBackgroundItem
     private void OnDayCollected(DataResponse.DayConfig record)
     {
         Event.Instance.DayCollected -= OnDayCollected;
-        _opening = null;
         ShowReward();
         parallaxZoomer!.ZoomOut(false);
     }

@@ -110,9 +110,8 @@ public class AnimationDayPrefab : BaseDayPrefab
         Forget();
         Event.DayPurchased += OnDayPurchased;
         Event.DayCollected += OnDayCollected;
-        // One that no popup has taken over is of no use any more.
-        if (_copy.IsAlive() && _copy!.SceneObject.Parent == SceneObject) _copy.SceneObject.Destroy();
-        _copy = MakeCopy();
+        // At a second tap the popup may still be on its way to take over the first copy.
+        if (!_copy.IsAlive() || _copy!.SceneObject.Parent != SceneObject) _copy = MakeCopy();
         Event.ShowBuyDayConfirm(Data, _copy, false);
     }
 

@@ -42,6 +42,16 @@ public sealed class DaysManager : Component
 
     public DayConfig? DayConfig => dayConfig;
 
+    /// <summary>Who turns to another view before the days stand here ends their timers, so they begin again when he comes back.</summary>
+    protected override void OnEnable()
+    {
+        if (_isInitialized || _configs is not { } configs) return;
+        foreach (var day in _days) day.SceneObject.Destroy();
+        _days.Clear();
+        _configs = null;
+        Initialize(configs);
+    }
+
     public void Initialize(List<DataResponse.DayConfig> configs)
     {
         // A calendar without days has nothing to show, and may still get some.

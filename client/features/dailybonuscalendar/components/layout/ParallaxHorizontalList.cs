@@ -241,10 +241,11 @@ public sealed class ParallaxHorizontalList : ScrollView
         this.DelayActionByFrame(() => Enabled = true);
     }
 
-    /// <summary>Nobody ends the drag of a list that was hidden or dropped.</summary>
+    /// <summary>A list that was hidden or dropped has lost its timers, and nobody ends its drag.</summary>
     protected override void OnEnable()
     {
-        if (_isDrag) LetGo();
+        _isBeginning = false;
+        LetGo();
     }
 
     private void LetGo()

@@ -12,7 +12,7 @@ namespace Source.Events.DailyBonusCalendar.Components.Talents;
 /// <summary>The workshop: it makes trophies, keeps them until the player collects them, and shows how far the next key is.</summary>
 public sealed class TalentsFactoryView : SwitchViewController
 {
-    private const string Timer = "refresh";
+    private const string Timer = "refresh", Collecting = "storage_collect";
 
     public Figure? productionAnimation, storageAnimation, casinoAnimation;
     public ProgressBar? productionProgressBar, collectProgressBar;
@@ -50,7 +50,9 @@ public sealed class TalentsFactoryView : SwitchViewController
         if (!isFull) productionReadyInLabel.Value = TalentsFactoryHelper.NextTrophyReadyIn.Formatted(true, true);
         productionProgressBar!.Progress = isFull ? 0 : TalentsFactoryHelper.ProgressToNextTrophy;
         Play(productionAnimation!, isFull ? "production_bg" : "production_idle", TalentsFactoryHelper.CurrentProductionExpansionLevel);
-        Play(storageAnimation!, isFull ? "storage_sleep" : "storage_idle", TalentsFactoryHelper.CurrentStorageExpansionLevel);
+        // While it is being emptied it is left alone, for the refresh waits for that to end.
+        if (!(storageAnimation!.IsPlaying && storageAnimation.Plays.StartsWith(Collecting, StringComparison.Ordinal)))
+            Play(storageAnimation, isFull ? "storage_sleep" : "storage_idle", TalentsFactoryHelper.CurrentStorageExpansionLevel);
         Play(casinoAnimation!, "casino_idle", TalentsFactoryHelper.CurrentCollectionExpansionLevel);
         collectProgressLabel!.Value = data.Collectables.LevelProgress.ToPercentFloored() + "%";
         collectProgressBar!.Progress = data.Collectables.LevelProgress;
@@ -82,7 +84,7 @@ public sealed class TalentsFactoryView : SwitchViewController
         // The tower empties while the backend is asked, and shows what is true afterwards.
         this.ClearDelayedActionWithId(Timer);
         storageAnimation!.Rest();
-        storageAnimation.Play($"storage_collect{TalentsFactoryHelper.CurrentStorageExpansionLevel + 1}", Follow, loop: false);
+        storageAnimation.Play($"{Collecting}{TalentsFactoryHelper.CurrentStorageExpansionLevel + 1}", Follow, loop: false);
         bool isDone = await new CollectSecondariesRequest().SendAsync() != null;
         _isCollecting = false;
         if (isDone && this.IsAlive() && IsActiveAndEnabled) trophyStream?.Play();
