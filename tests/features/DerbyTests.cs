@@ -27,7 +27,7 @@ public class DerbyTests
 
         panel.optInView.OnTapWagerButton();
         derby.Expect(panel.matchingView);
-        derby.Expect(panel.countdownView);
+        derby.Expect(panel.countdownView, away: 6); // the start waits
         derby.Ride(() => panel.raceTrack!.Racers.Count == 4 && panel.raceTrack.Racers[0].Progress > 0, bet: 100);
         derby.Expect(panel.finishView, bet: 100);
         var result = PlayerWorld.Wait<WinScene>();

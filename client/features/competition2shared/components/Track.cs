@@ -36,12 +36,22 @@ public abstract class Track<T>(string race, string logTag) : Component where T :
 
     public void OnSpawnPlayer(Player player)
     {
+        // A start that had to wait names everybody once more.
+        if (Racers.Find(racer => racer.Player.UserId == player.UserId) is { } known) Remove(known);
         var racer = Spawn(player);
         racer.Initialize(player, Path);
         Racers.Add(racer);
         Log.Print("new racer added:" + player.UserId, logTag);
         if (player.IsUser) UserRacer = racer;
         _faceless.Add(racer);
+    }
+
+    private void Remove(T racer)
+    {
+        Racers.Remove(racer);
+        _faceless.Remove(racer);
+        if (racer == UserRacer) UserRacer = null;
+        racer.SceneObject.Destroy();
     }
 
     protected abstract T Spawn(Player player);
