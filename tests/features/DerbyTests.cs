@@ -15,6 +15,7 @@ public class DerbyTests
         using var derby = Open();
         var panel = derby.Panel;
         derby.Expect(panel.optInView);
+        Assert.False(panel.raceTrack!.leaderBoardButton!.ActiveSelf); // it would cover the way in for good
         long before = derby.Chips, stake = Event.Instance.Service!.WagerAmount;
         Assert.Equal(before / 100, stake);
         panel.optInView!.OnTapWagerButton();

@@ -20,6 +20,8 @@ public class SlotRaceTests
         panel.optInView.OnTapOptIn();
         race.Expect(panel.countdownView);
         race.Expect(panel.finishView, bet: 100);
+        // Nothing may take the place of the result.
+        Assert.False(panel.raceTrack!.leaderBoardButton!.ActiveSelf);
         panel.finishView!.OnTapContinue();
         panel.finishView.OnTapContinue();
         race.Ride(() => panel.collectableView!.IsActive && Event.Instance.HasNotification);

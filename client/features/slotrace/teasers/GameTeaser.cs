@@ -73,6 +73,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         service.StatusPending = (reward, _) =>
         {
             Log.Print("Activate: finishView", Event.LogTag);
+            raceTrack!.leaderBoardButton?.SetActive(false);
             finishView!.Activate(reward, () =>
             {
                 raceTrack!.ClearRace();
