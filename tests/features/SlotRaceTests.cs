@@ -56,9 +56,7 @@ public class SlotRaceTests
             PlayerWorld.RunUntil(() => Event.Instance.Rewards.Count(reward => reward.IsCollected) == step % 6);
         }
         // From the top the ladder begins anew.
-        race.Ride(() => race.Panel.optInView!.IsActive);
-        race.World.Refresh();
-        Assert.Equal(0, Event.FlagCount);
+        race.Ride(() => race.Panel.optInView!.IsActive && Event.FlagCount == 0);
     }
 
     [Theory]
