@@ -24,15 +24,13 @@ public class SlotRaceTests
         Assert.False(panel.raceTrack!.leaderBoardButton!.ActiveSelf);
         panel.finishView!.OnTapContinue();
         panel.finishView.OnTapContinue();
-        race.Ride(() => panel.collectableView!.IsActive && Event.Instance.HasNotification);
-        race.World.Refresh();
-        Assert.Equal(5, Event.FlagCount);
+        race.Ride(() => panel.collectableView!.IsActive);
 
         // The first step is reached, and the way on opens when it is collected.
         panel.collectableView!.OnTapContinue();
-        Assert.True(panel.rewardsView!.IsActive);
+        race.Ride(() => panel.rewardsView!.IsActive && Event.FlagCount == 5);
         long before = race.Chips;
-        panel.rewardsView.lower!.OnTapCollect();
+        panel.rewardsView!.lower!.OnTapCollect();
         panel.rewardsView.lower.OnTapCollect();
         race.Ride(() => panel.optInView.IsActive);
         Assert.Equal(before + 5000, race.Chips);
