@@ -114,8 +114,7 @@ public abstract class Race(string name, string subType)
 
     /// <summary>How the heartbeat names the race.</summary>
     protected virtual RunningEvent Announce(Uri socket, Ride ride) =>
-        // Another theme begins the event anew, which must not happen in the middle of a race.
-        new("competitions2", DateTimeOffset.UnixEpoch, DateTimeOffset.FromUnixTimeSeconds(int.MaxValue), new { socket, socket_dev = socket, theme = ride.Phase == RacePhase.Free ? Theme : ride.Theme })
+        new("competitions2", DateTimeOffset.UnixEpoch, DateTimeOffset.FromUnixTimeSeconds(int.MaxValue), new { socket, socket_dev = socket, theme = ride.Theme })
         {
             SubType = subType,
         };
@@ -140,7 +139,7 @@ public abstract class Race(string name, string subType)
             """);
         host.Players.Deleting += player => host.Database.Run("delete from rides where race = $1 and player = $2", name, player.Id);
         _socket = host.OpenSocket(name, Obey);
-        host.RunEvent(call => Announce(_socket.AddressFor(call), Find(call.Player)));
+        host.RunEvent(call => Announce(_socket.AddressFor(call), Dress(call.Player)));
         host.Feature<Competitions>().Add(this);
         host.Every(TimeSpan.FromSeconds(1), () =>
         {
@@ -152,6 +151,19 @@ public abstract class Race(string name, string subType)
     protected bool IsRiding(Player player) => Find(player).Phase == RacePhase.Running;
 
     private Ride Find(Player player) => Host.Players.Recall<Ride>(player, name) ?? new Ride();
+
+    /// <summary>
+    /// Another theme begins the event anew for its clients, which must not happen in the middle of a race: a player rides
+    /// under the one that he was told last.
+    /// </summary>
+    private Ride Dress(Player player)
+    {
+        var ride = Find(player);
+        if (ride.Phase != RacePhase.Free || ride.Theme == Theme) return ride;
+        ride = ride with { Theme = Theme };
+        Host.Players.Remember(player, name, ride);
+        return ride;
+    }
 
     private void Keep(Player player, Ride ride)
     {
@@ -201,7 +213,7 @@ public abstract class Race(string name, string subType)
         Show(player, ride);
     }
 
-    private Ride Begin(Ride ride) => ride with { Since = Host.Now, Theme = Theme };
+    private Ride Begin(Ride ride) => ride with { Since = Host.Now };
 
     private Ride Settle(Player player, Ride ride)
     {
@@ -209,7 +221,7 @@ public abstract class Race(string name, string subType)
         return SetFree(ride);
     }
 
-    private static Ride SetFree(Ride ride) => new() { Tempo = ride.Tempo };
+    private static Ride SetFree(Ride ride) => new() { Tempo = ride.Tempo, Theme = ride.Theme };
 
     private Ride GiveBack(Player player, Ride ride)
     {

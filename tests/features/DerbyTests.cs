@@ -15,6 +15,7 @@ public class DerbyTests
         using var derby = Open();
         var panel = derby.Panel;
         derby.Expect(panel.optInView);
+        Assert.False(panel.raceTrack!.leaderBoardButton!.ActiveSelf); // it would cover the way in for good
         long before = derby.Chips, stake = Event.Instance.Service!.WagerAmount;
         Assert.Equal(before / 100, stake);
         panel.optInView!.OnTapWagerButton();
@@ -27,7 +28,7 @@ public class DerbyTests
 
         panel.optInView.OnTapWagerButton();
         derby.Expect(panel.matchingView);
-        derby.Expect(panel.countdownView);
+        derby.Expect(panel.countdownView, away: 6); // the start waits
         derby.Ride(() => panel.raceTrack!.Racers.Count == 4 && panel.raceTrack.Racers[0].Progress > 0, bet: 100);
         derby.Expect(panel.finishView, bet: 100);
         var result = PlayerWorld.Wait<WinScene>();

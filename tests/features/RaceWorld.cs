@@ -36,11 +36,13 @@ public sealed class RaceWorld<T> : IDisposable where T : DefaultGameTeaser
     }
 
     /// <summary>Waits for a view. Then the line is cut: wherever that happens, the race has to be found where it stands.</summary>
-    public void Expect(SwitchViewController? view, long bet = 0)
+    /// <param name="away">So many seconds pass before it is back.</param>
+    public void Expect(SwitchViewController? view, long bet = 0, double away = 0)
     {
         Ride(() => view!.IsActive, bet);
         World.Client.Backend.CutSockets();
         PlayerWorld.RunUntil(() => _service().SocketState != PushState.Open);
+        World.Client.Clock.Advance(TimeSpan.FromSeconds(away));
         PlayerWorld.RunUntil(() => _service().SocketState == PushState.Open);
     }
 

@@ -20,17 +20,17 @@ public class SlotRaceTests
         panel.optInView.OnTapOptIn();
         race.Expect(panel.countdownView);
         race.Expect(panel.finishView, bet: 100);
+        // Nothing may take the place of the result.
+        Assert.False(panel.raceTrack!.leaderBoardButton!.ActiveSelf);
         panel.finishView!.OnTapContinue();
         panel.finishView.OnTapContinue();
-        race.Ride(() => panel.collectableView!.IsActive && Event.Instance.HasNotification);
-        race.World.Refresh();
-        Assert.Equal(5, Event.FlagCount);
+        race.Ride(() => panel.collectableView!.IsActive);
 
         // The first step is reached, and the way on opens when it is collected.
         panel.collectableView!.OnTapContinue();
-        Assert.True(panel.rewardsView!.IsActive);
+        race.Ride(() => panel.rewardsView!.IsActive && Event.FlagCount == 5);
         long before = race.Chips;
-        panel.rewardsView.lower!.OnTapCollect();
+        panel.rewardsView!.lower!.OnTapCollect();
         panel.rewardsView.lower.OnTapCollect();
         race.Ride(() => panel.optInView.IsActive);
         Assert.Equal(before + 5000, race.Chips);
@@ -54,9 +54,7 @@ public class SlotRaceTests
             PlayerWorld.RunUntil(() => Event.Instance.Rewards.Count(reward => reward.IsCollected) == step % 6);
         }
         // From the top the ladder begins anew.
-        race.Ride(() => race.Panel.optInView!.IsActive);
-        race.World.Refresh();
-        Assert.Equal(0, Event.FlagCount);
+        race.Ride(() => race.Panel.optInView!.IsActive && Event.FlagCount == 0);
     }
 
     [Theory]

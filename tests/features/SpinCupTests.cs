@@ -2,6 +2,7 @@ using Backend.Core;
 using Source.Core;
 using Source.Core.Teasers;
 using Source.Events.SpinCup;
+using Source.Events.SpinCup.Views.Components;
 
 namespace Tests.Features;
 
@@ -24,9 +25,10 @@ public class SpinCupTests
         long before = Trophies();
         cup.World.Bet(100);
         cup.Expect(panel.matchingView);
-        cup.Expect(panel.countDownView);
+        cup.Expect(panel.countDownView, away: 12); // the start waits
         cup.Expect(panel.gameView);
         cup.Ride(() => Event.Instance.Service!.Players.GetValueOrDefault(App.Instance.UserId) is { Place: 1, Progress: > 200 }, bet: 100);
+        Assert.All(panel.gameView!.SceneObject.GetComponentsInChildren<UserEntry>(), row => Assert.Same(Event.Instance.Service!.Players[row.Player.UserId], row.Player));
         cup.Expect(panel.pendingView, bet: 100);
         Assert.Equal(before, Trophies());
         panel.pendingView!.OnTapCollect();

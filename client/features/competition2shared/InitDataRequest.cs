@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core.Network.Request;
 using Source.Data;
@@ -7,11 +8,13 @@ namespace Source.Events.Competition2Shared.Endpoints;
 /// <summary>Asks whether the races are shown to this player, and how his ladder of rewards stands.</summary>
 public sealed class InitDataRequest() : GenericRequest<InitDataResponse>("competitions2/initial", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
 
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class InitDataResponse : BaseResponse
 {
     public bool Visible { get; set; }
     public Configuration Config { get; set; } = new();
 
+    [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
     public sealed class Configuration
     {
         public List<LevelReward> Rewards { get; set; } = [];

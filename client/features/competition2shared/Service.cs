@@ -23,6 +23,7 @@ public sealed class Service(string? socketUrl, string logTag) : CompetitionSocke
 
     protected override ClientStatus ReadStatus(FlatTable table) => new RaceStatus(table);
 
+    /// <summary>Who rode in the last race must not turn up in the next one, should its beginning get lost.</summary>
     protected override void OnNobody()
     {
         Players.Clear();
@@ -33,7 +34,7 @@ public sealed class Service(string? socketUrl, string logTag) : CompetitionSocke
     {
         var race = (RaceStatus)status;
         WagerAmount = race.Amount.ToLong();
-        if (status.Status == UserStatus.UNKNOWN) StatusUnknown.InvokeEach();
+        if (status.Status == UserStatus.UNKNOWN) OnNobody();
         if (status.Status == UserStatus.PENDING)
         {
             Action<Action<ClientReward?, List<GameStepReward>>> tell = listener => listener(race.Reward, race.AdditionalRewards);

@@ -62,7 +62,13 @@ public sealed class Event() : CompetitionEvent<Event>("slotrace", "SLOT-RACE", L
     }, _ => onFailed?.Invoke());
 
     /// <summary>Whether the backend has paid it.</summary>
-    public async Task<bool> CollectLevelReward(int rewardLevel) => await new Network.CollectLevelRequestRequest(rewardLevel).RequestAsync() != null;
+    public async Task<bool> CollectLevelReward(int rewardLevel)
+    {
+        if (await new Network.CollectLevelRequestRequest(rewardLevel).RequestAsync() == null) return false;
+        // The highest step takes the flags with it, and the ladder begins anew.
+        if (!_levelRewards.Exists(reward => reward.IsCollected)) App.Instance.Session.Reload(true);
+        return true;
+    }
 
     /// <summary>The flags of a race are booked: ladder and inventory catch up.</summary>
     public void RefreshAfterCollect() => this.DelayAction(() => RequestLevelRewards(_ => App.Instance.Session.Reload(false)), BeforeRefresh);

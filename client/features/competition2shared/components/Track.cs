@@ -8,6 +8,9 @@ namespace Source.Events.Competition2Shared.Components;
 /// <param name="race">Its name in the log.</param>
 public abstract class Track<T>(string race, string logTag) : Component where T : Runner
 {
+    /// <summary>Shown while the player rides: what the leaderboard covers at any other time would not come back.</summary>
+    public SceneObject? leaderBoardButton;
+
     private readonly List<T> _faceless = [];
     private Service? _service;
 
@@ -32,16 +35,31 @@ public abstract class Track<T>(string race, string logTag) : Component where T :
         Racers.Clear();
         _faceless.Clear();
         UserRacer = null;
+        leaderBoardButton?.SetActive(false);
     }
 
     public void OnSpawnPlayer(Player player)
     {
+        // A start that had to wait names everybody once more.
+        if (Racers.Find(racer => racer.Player.UserId == player.UserId) is { } known) Remove(known);
         var racer = Spawn(player);
         racer.Initialize(player, Path);
         Racers.Add(racer);
         Log.Print("new racer added:" + player.UserId, logTag);
-        if (player.IsUser) UserRacer = racer;
+        if (player.IsUser)
+        {
+            UserRacer = racer;
+            leaderBoardButton?.SetActive(true);
+        }
         _faceless.Add(racer);
+    }
+
+    private void Remove(T racer)
+    {
+        Racers.Remove(racer);
+        _faceless.Remove(racer);
+        if (racer == UserRacer) UserRacer = null;
+        racer.SceneObject.Destroy();
     }
 
     protected abstract T Spawn(Player player);

@@ -36,7 +36,7 @@ public abstract class LeaderBoard<TRacer, TEntry> : SwitchViewController where T
     public void Refresh()
     {
         if (_raceTrack == null) return;
-        bool isSame = _raceTrack.Racers.Count == Entries.Count;
+        bool isSame = _raceTrack.Racers.Count == Entries.Count && Entries.TrueForAll(entry => entry.Racer.IsAlive());
         if (!isSame)
         {
             Clear();

@@ -105,10 +105,9 @@ public sealed class GameTeaser : DefaultGameTeaser
             ["rewardProgress"] = reward?.Progress.ToInt() ?? 0,
             ["place"] = reward?.Place.ToInt() ?? 0,
             ["rewards"] = stepRewards,
-            ["racers"] = raceTrack!.Racers.ToList(),
         };
         metaView?.SetActive(false);
-        if (raceTrack.Racers.Count == 0 || _hasEnded) ShowResult();
+        if (raceTrack!.Racers.Count == 0 || _hasEnded) ShowResult();
         // The line was cut while the race ended.
         else if (!_isEnding) End();
     }
@@ -148,6 +147,8 @@ public sealed class GameTeaser : DefaultGameTeaser
             this.DelayActionWithId(ArrivalTimer, ShowResult, 1);
             return;
         }
+        // As the backend saw them come in: on the track some may still be on their way, or side by side.
+        _pendingRewardWinSceneParameter["racers"] = raceTrack!.Racers.OrderBy(racer => racer.Player.Place).ToList();
         App.Instance.Scenes.ShowOverlayScene(FinishLine, _pendingRewardWinSceneParameter);
         _pendingRewardWinSceneParameter = null;
     }

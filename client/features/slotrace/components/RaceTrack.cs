@@ -13,7 +13,7 @@ public sealed class RaceTrack() : Track<Racer>("Slot Race", Event.LogTag)
     /// <summary>Between these parts of each lap the way leads below the bridge.</summary>
     private const float BridgeBegins = 0.67f, BridgeEnds = 0.81f;
 
-    public SceneObject? lowerLane, upperLane, leaderBoardButton;
+    public SceneObject? lowerLane, upperLane;
     public Round? lapDisplay;
     public Place? placeDisplay;
     public Racer? racerDefaultPrefab, racerActivePrefab;
@@ -24,16 +24,11 @@ public sealed class RaceTrack() : Track<Racer>("Slot Race", Event.LogTag)
     public override void ClearRace()
     {
         base.ClearRace();
-        leaderBoardButton?.SetActive(false);
         placeDisplay?.Reset();
         lapDisplay?.Reset();
     }
 
-    protected override Racer Spawn(Player player)
-    {
-        if (player.IsUser) leaderBoardButton?.SetActive(true);
-        return (player.IsUser ? racerActivePrefab! : racerDefaultPrefab!).Copy(upperLane);
-    }
+    protected override Racer Spawn(Player player) => (player.IsUser ? racerActivePrefab! : racerDefaultPrefab!).Copy(upperLane);
 
     protected override void UpdateRace()
     {

@@ -1,4 +1,5 @@
 using Competitions2;
+using Engine;
 using Source.Components.SwitchView;
 using Source.Core;
 using Source.Core.Teasers;
@@ -43,8 +44,13 @@ public sealed class GameTeaser : DefaultGameTeaser
         service.StatusClaim = () =>
         {
             Event.Instance.RefreshAfterCollect();
-            collectableView!.Activate(() => rewardsView!.Activate(service.SendInfoCommand));
+            // The new flags may have reached a step that the ladder doesn't know of yet.
+            collectableView!.Activate(() => Event.Instance.RequestLevelRewards(_ => GoOn(), GoOn));
         };
+        void GoOn()
+        {
+            if (this.IsAlive() && collectableView!.IsActive) rewardsView!.Activate(service.SendInfoCommand);
+        }
         service.StatusOptIn = () =>
         {
             raceTrack!.ClearRace();
@@ -73,6 +79,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         service.StatusPending = (reward, _) =>
         {
             Log.Print("Activate: finishView", Event.LogTag);
+            raceTrack!.leaderBoardButton?.SetActive(false);
             finishView!.Activate(reward, () =>
             {
                 raceTrack!.ClearRace();

@@ -66,7 +66,9 @@ public sealed class GameView : SwitchViewController
     public void Refresh()
     {
         foreach (var entry in _entries) entry.UpdateLabels();
-        bool isSame = _service!.Players.Count == _entries.Count;
+        var players = _service!.Players;
+        // A start that had to wait names everybody once more.
+        bool isSame = players.Count == _entries.Count && _entries.TrueForAll(entry => players.GetValueOrDefault(entry.Player.UserId) == entry.Player);
         if (!isSame) Rebuild();
         Align(!isSame);
     }
