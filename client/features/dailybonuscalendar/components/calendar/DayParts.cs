@@ -7,6 +7,7 @@ using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Events.DailyBonusCalendar.Network;
+using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Components.Calendar;
 
@@ -54,6 +55,8 @@ public sealed class DayIndexer : Component
 /// <summary>What was behind the door, and what the pass adds to it.</summary>
 public sealed class BuyDayRewardView : SwitchViewController
 {
+    private const double PauseBeforeCollect = 0.6;
+
     public RewardItem? rewardItem;
 
     /// <summary>In its place for tickets of the raffle.</summary>
@@ -64,6 +67,9 @@ public sealed class BuyDayRewardView : SwitchViewController
     public SkinableImage? plusLockIcon;
     public SceneObject? plusActive, plusInactive, plusUnlockButton;
     public RewardItem? plusReward;
+
+    /// <summary>It stands where the price was.</summary>
+    public DefaultButton? collectButton;
 
     private DataResponse.DayConfig? _dayConfig;
 
@@ -89,6 +95,9 @@ public sealed class BuyDayRewardView : SwitchViewController
         plusUnlockButton?.SetActive(!hasPass);
         plusContent?.SetActive(dayConfig.PlusReward.Reward != null);
         plusReward?.Reward = dayConfig.PlusReward.Reward?.ToReward();
+        // The second of two quick taps on the price must not take the reward away unseen.
+        collectButton?.Interactable = false;
+        this.DelayAction(() => collectButton?.Interactable = true, PauseBeforeCollect);
         SoundController.Play(SoundController.DefaultSounds.ShowDayReward, false);
     }
 

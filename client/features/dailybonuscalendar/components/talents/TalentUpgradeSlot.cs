@@ -126,6 +126,10 @@ public sealed class TalentUpgradeSlot : BaseUpgradeSlot
         lockIcon?.SetActive(isLocked);
         extendedLockIcon?.SetActive(isLocked);
         bottomDescLabel?.SceneObject.SetActive(!isLocked);
+        // Only the pass can be had at once: a price that waits for a door does nothing yet.
+        bool waits = NeedsDays(next) && !NeedsPass(next);
+        purchaseButton?.GetComponent<DefaultButton>()?.Disabled = waits;
+        extendedPurchaseButton?.GetComponent<DefaultButton>()?.Disabled = waits;
     }
 
     private void ShowLevel(DataResponse.Talent talent)
