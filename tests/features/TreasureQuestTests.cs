@@ -152,7 +152,9 @@ public class TreasureQuestTests
         using var world = new PlayerWorld(level: 3, typeof(Event));
         var quest = Event.Instance;
         PlayerWorld.RunUntil(() => quest.Data != null);
-        while (quest.Data!.AmountThrows > 0) ClientWorld.Await(quest.SendDiceRollRequest());
+        // Throwing them might lead to a treasure, which comes first.
+        int held = quest.Data!.AmountThrows;
+        quest.Data.AmountThrows = 0;
         quest.OpenGameScene();
         PlayerWorld.Wait<GameScene>().RollDice();
         PlayerWorld.Wait<NoDiceLayer>().GoToShop();
@@ -168,14 +170,14 @@ public class TreasureQuestTests
         shop.OnTapBuyRolls(); // tapped twice
         PlayerWorld.WaitForEnd<BuyDiceLayer>();
         PlayerWorld.RunUntil(() => App.Instance.Data.User.WalletJoker < jokers);
-        Assert.Equal((1, jokers - 3), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
+        Assert.Equal((held + 1, jokers - 3), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
 
         world.Let((_, player) => player.TryPayJokers(player.Jokers));
         world.Refresh();
         quest.OpenBuyDiceLayer();
         PlayerWorld.Wait<BuyDiceLayer>().OnTapBuyRolls();
         PlayerWorld.Wait<JokerBailoutScene>();
-        Assert.Equal(1, quest.Data.AmountThrows);
+        Assert.Equal(held + 1, quest.Data.AmountThrows);
     }
 
     [Theory]
