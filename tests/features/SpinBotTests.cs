@@ -3,6 +3,7 @@ using Source.Core;
 using Source.Features.SpinBot;
 using Source.Features.SpinBot.Scenes;
 using Tests.Backend;
+using Tests.Core;
 using static Tests.Features.PlayerWorld;
 using static Tests.Backend.TestBackend;
 
@@ -32,7 +33,7 @@ public class SpinBotTests
     }
 
     [Fact]
-    public void ARefusedStartSaysSoAndARunThatEndsAtTheLimitShowsItsSummaryLater()
+    public void ARefusedStartSaysSoAndX()
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));
         RunUntil(() => Feature.Instance.DataController?.Config != null);
@@ -59,7 +60,14 @@ public class SpinBotTests
         RunUntil(() => !data.Status.IsActive);
 
         App.Instance.Scenes.ShowOverlayScene(Feature.MainScene);
-        Wait<SpinBotSummaryScene>();
+        Wait<SpinBotSummaryScene>().CloseScene();
         Assert.False(Feature.ShowsSummary);
+        WaitForEnd<SpinBotSummaryScene>();
+
+        data.Conditions.Wallet = null;
+        Assert.True(ClientWorld.Await(Feature.Instance.StartSpinBot()));
+        Wait<SpinBotMainScene>().StopSpinBot();
+        Wait<SpinBotSummaryScene>();
+        Assert.False(data.Status.IsActive);
     }
 }
