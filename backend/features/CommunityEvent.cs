@@ -7,9 +7,6 @@ public sealed class CommunityEvent : IFeature
 {
     private const string Name = "community-event";
 
-    /// <summary>What the daily bonus calendar's doors cost, too.</summary>
-    private const string Currency = "dbcurrency";
-
     private const int Milestones = 5, PayStep = 2, MostAtOnce = 1000;
 
     private static readonly TimeSpan Length = TimeSpan.FromMinutes(5);
@@ -37,7 +34,7 @@ public sealed class CommunityEvent : IFeature
             var amount = call.Number("payIn");
             if (amount is <= 0 or > MostAtOnce || amount % PayStep != 0) throw new Refusal(Refusal.BadRequest, "Nobody can pay in this amount.");
             if (Finished == Milestones) throw new Refusal(Refusal.NotAllowed, "All milestones are filled.");
-            host.Goods.Pay(call.Player, Currency, amount);
+            host.Goods.Pay(call.Player, DailyBonusCalendar.Currency, amount);
             var share = ShareOf(call.Player);
             share.Paid[Finished] += amount;
             host.Players.Remember(call.Player, Name, share);
@@ -107,7 +104,7 @@ public sealed class CommunityEvent : IFeature
                 }),
                 userRewardStage = share.StageIn(active),
                 activeMilestone = active + 1,
-                currency = new { type = "sun", theme = "" },
+                currency = new { type = DailyBonusCalendar.Currency, theme = "-" + _host.Feature<DailyBonusCalendar>().LookFor(call.Player) },
                 paySteps = PayStep,
                 end = (_event.Start + Milestones * Length).ToUnixTimeSeconds(),
                 amountParticipants = _host.Company.All.Count(who => _host.Company.Score(who, _event.Start, _host.Now, pace: 1) > 0)

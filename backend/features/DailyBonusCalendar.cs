@@ -118,6 +118,9 @@ public sealed class DailyBonusCalendar : IFeature
     private bool IsLastWeek(Player player) => Today(player) >= Days - LastDays;
 
     /// <summary>A calendar keeps the look in which it began.</summary>
+    /// <summary>The look of the player's calendar, as pictures of its currency are named.</summary>
+    public string LookFor(Player player) => Variant(StartOf(player));
+
     private static string Variant(DateTimeOffset start) => start.Month switch { 10 => "halloween", >= 4 and <= 9 => "egypt", _ => "lane" };
 
     // ---- what the player has done

@@ -49,7 +49,7 @@ public sealed class SpinBot : IFeature
         if (!SlotMachine.Bets.Contains(bet) || !Spins.Contains(spins)) throw new Refusal(Refusal.BadRequest, "The bot was never offered this.");
         if (RunOf(player)?.Status == Active) throw new Refusal(Refusal.NotAllowed, "The bot is playing already.");
         if (bet > player.Chips) throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
-        if (limit < 0 || limit >= player.Chips) throw new Refusal(Refusal.NotAllowed, "The wallet is at its limit already.");
+        if (limit < 0 || limit > player.Chips - bet) throw new Refusal(Refusal.NotAllowed, "The first bet would pass the limit.");
         var run = new Run { Id = Guid.NewGuid().ToString("N"), Bet = bet, Left = spins, Limit = limit, UseBoosters = call.Flag("useBoosters"), Updated = _host.Now };
         _host.Players.Remember(player, Name, run);
         return run;

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Backend.Core;
+using Backend.Features;
 using Tests.Backend;
 using static Tests.Backend.TestBackend;
 
@@ -12,11 +13,9 @@ public class CommunityEventTests
     {
         public void Register(FeatureHost host)
         {
-            var suns = new Reward("dbcurrency", 20);
-            if (!host.Goods.CanBook(suns)) host.Goods.Own("dbcurrency");
-            host.Answer("test/suns", call =>
+            host.Answer("test/keys", call =>
             {
-                host.Goods.Book(call.Player, suns);
+                host.Goods.Book(call.Player, new Reward(DailyBonusCalendar.Currency, 20));
                 return null;
             });
         }
@@ -29,12 +28,12 @@ public class CommunityEventTests
     {
         await using var backend = await Start(options => options with { Events = ["community-event"], Features = [new Purse()] });
         var guest = await backend.SignIn();
-        await backend.Post("test/suns", new { guest.SessionId });
+        await backend.Post("test/keys", new { guest.SessionId });
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         Task<JsonNode> Pay(int payIn) => backend.Post("community-event/event/participate", new { guest.SessionId, payIn });
         Task<JsonNode> Collect() => backend.Post("community-event/event/reward/collect", new { guest.SessionId, milestone = 1 });
 
-        foreach (int wrong in new[] { -2, 0, 3, 22, 100_000 }) Assert.NotEqual(0, Code(await Pay(wrong)));
+        foreach (int wrong in new[] { -2, 0, 3, 26, 100_000 }) Assert.NotEqual(0, Code(await Pay(wrong)));
         Assert.Equal(6, (int)(await Pay(6))["data"]!["user"]!["paidIn"]!);
         var before = Chips();
         Assert.NotEqual(0, Code(await Collect()));

@@ -1,5 +1,10 @@
 using Backend.Core;
+using Source.Core;
+using Source.Features.SpinBot;
+using Source.Features.SpinBot.Scenes;
 using Tests.Backend;
+using Tests.Core;
+using static Tests.Features.PlayerWorld;
 using static Tests.Backend.TestBackend;
 
 namespace Tests.Features;
@@ -16,7 +21,7 @@ public class SpinBotTests
         var config = (await backend.Post("idleslot/config", new { guest.SessionId }))["data"]!;
         bet = (long)config["bets"]![0]!;
 
-        foreach (var (wrong, limit) in new[] { (bet + 1, 0L), (-bet, 0L), (bet, before) })
+        foreach (var (wrong, limit) in new[] { (bet + 1, 0L), (-bet, 0L), (bet, before - bet + 1) })
             Assert.NotEqual(0, Code(await backend.Post("idleslot/start", new { guest.SessionId, bet = wrong, spins = 10, wallet = limit })));
         Assert.Equal(before, Chips());
 
@@ -25,5 +30,44 @@ public class SpinBotTests
         var run = (await backend.Post("idleslot/get", new { guest.SessionId }))["data"]!;
         Assert.Equal(("finished", 10), ((string?)run["slot"]!["status"], (int)run["stats"]!["spins"]!));
         Assert.Equal(before - 10 * bet + (long)run["stats"]!["won"]!, Chips());
+    }
+
+    [Fact]
+    public void ARefusedStartSaysSoAndX()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Feature));
+        RunUntil(() => Feature.Instance.DataController?.Config != null);
+        var data = Feature.Instance.DataController!;
+        App.Instance.Scenes.ShowOverlayScene(Feature.MainScene);
+        var main = Wait<SpinBotMainScene>();
+        main.ShowSettings();
+        var settings = Wait<SpinBotSettingsScene>();
+
+        world.Faults.Add(new Fault("idleslot/start") { Times = 1, Body = """{"status":1}""" });
+        settings.StartSpinBot();
+        RunUntil(() => settings.trouble!.ActiveSelf);
+        Assert.True(settings.startButton!.ActiveSelf);
+        Assert.False(data.Status.IsActive);
+
+        settings.walletGroup!.stopConditionToggle!.IsOn = true;
+        settings.StartSpinBot();
+        WaitForEnd<SpinBotSettingsScene>();
+        Assert.True(main.stopButton!.ActiveSelf);
+        main.CloseScene();
+        WaitForEnd<SpinBotMainScene>();
+        world.Let((_, player) => Assert.True(player.TryPay(player.Chips * 6 / 10)));
+        world.Advance(0.1);
+        RunUntil(() => !data.Status.IsActive);
+
+        App.Instance.Scenes.ShowOverlayScene(Feature.MainScene);
+        Wait<SpinBotSummaryScene>().CloseScene();
+        Assert.False(Feature.ShowsSummary);
+        WaitForEnd<SpinBotSummaryScene>();
+
+        data.Conditions.Wallet = null;
+        Assert.True(ClientWorld.Await(Feature.Instance.StartSpinBot()));
+        Wait<SpinBotMainScene>().StopSpinBot();
+        Wait<SpinBotSummaryScene>();
+        Assert.False(data.Status.IsActive);
     }
 }

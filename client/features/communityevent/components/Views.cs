@@ -22,9 +22,22 @@ public sealed class MainView : Component
 
     private static CommunityEventDataController Data => Event.Instance.DataController;
 
-    protected override void OnEnable()
+    /// <summary>The balloon's progress is seen while the player pays in, too.</summary>
+    protected override void OnCreate()
     {
         Event.Instance.ProgressUpdate += UpdateProgress;
+        Data.ParticipateDataReceived += UpdateProgress;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Event.Instance is not { } all) return;
+        all.ProgressUpdate -= UpdateProgress;
+        all.DataController.ParticipateDataReceived -= UpdateProgress;
+    }
+
+    protected override void OnEnable()
+    {
         Data.GetDataReceived += UpdateAll;
         joinInButton!.SceneObject.SetActive(true);
         UpdateAll();
@@ -33,9 +46,7 @@ public sealed class MainView : Component
     protected override void OnDisable()
     {
         joinInButton?.SceneObject.SetActive(false);
-        if (Event.Instance is not { } all) return;
-        all.ProgressUpdate -= UpdateProgress;
-        all.DataController.GetDataReceived -= UpdateAll;
+        Event.Instance?.DataController.GetDataReceived -= UpdateAll;
     }
 
     private void UpdateAll()
@@ -123,7 +134,8 @@ public sealed class ParticipateView : Component
         Stage?[] views = [bronzeStage, silverStage, goldStage];
         for (int i = 0; i < views.Length; i++) views[i]!.Show(stages?.ElementAtOrDefault(i));
         if (data.CurrentRewardStage() is not (>= 1 and <= 3 and var reached)) return;
-        var marker = currentStage!.Transform;
+        currentStage!.SetActive(true); // before, it would promise what the player has not reached
+        var marker = currentStage.Transform;
         marker.MoveWorldTo(marker.Position with { Y = views[reached - 1]!.Transform.Position.Y }, MoveTime);
     }
 }
@@ -133,11 +145,13 @@ public sealed class Stage : Component
     public SkinableText? rewardAmount, contributionAmount;
     public SkinableImage? contributionCurrency;
 
+    internal static string CurrencyAddress => "communityevent/images/currencies/" + Event.Instance.DataController.GetCurrencyType();
+
     public void Show(RewardStage? stage)
     {
         rewardAmount!.Value = Event.Describe(stage?.Reward);
         contributionAmount!.Value = $"{stage?.PaidInAmount}";
-        contributionCurrency!.Address = "communityevent/images/currencies/" + Event.Instance.DataController.GetCurrencyType();
+        contributionCurrency!.Address = CurrencyAddress;
     }
 }
 
@@ -158,7 +172,8 @@ public sealed class ParticipationMilestone : Component
     private const string Calendar = "Source.Events.DailyBonusCalendar.Event";
 
     public RewardItem? reward;
-    public SkinableText? goalTxt, yourContributionAmountTxt, contributionAmountTxt;
+    public SkinableText? goalTxt, yourContributionAmountTxt, contributionAmountTxt, balanceTxt;
+    public SkinableImage? contributionCurrency, balanceCurrency;
 
     /// <summary>When the backend refused, and when the player has too little and can't get more.</summary>
     public SceneObject? trouble, tooLittle;
@@ -173,6 +188,8 @@ public sealed class ParticipationMilestone : Component
     {
         Data.ParticipateDataReceived += Begin;
         Begin();
+        // The calendar hears of its own balance by itself, also while rounds bring more.
+        this.DelayActionWithId("balance", () => balanceTxt!.Value = $"{Balance}", 0.5, loops: -1, instant: true);
     }
 
     protected override void OnDisable() => Event.Instance?.DataController.ParticipateDataReceived -= Begin;
@@ -180,6 +197,7 @@ public sealed class ParticipationMilestone : Component
     private void Begin()
     {
         _contributionAmount = _contributionAmountStep = Data.GetPaySteps();
+        contributionCurrency!.Address = balanceCurrency!.Address = Stage.CurrencyAddress;
         UpdateTexts();
         goalTxt!.Value = App.Instance.Localization.GetTranslatedText("communityevent.goal_number", new TextReplacement("amount", $"{Data.CurrentMilestone()}"));
         reward!.SceneObject.SetActive(Data.GetCurrentRewardStage() != null);

@@ -6,6 +6,7 @@ using Source.Core;
 using Source.Core.L10n;
 using Source.Core.SceneManagement;
 using Source.Data;
+using Source.Utils;
 using TavoNative;
 
 namespace Source.Events.CommunityEvent;
@@ -67,6 +68,9 @@ public sealed class CommunityEventCollectPopup : SceneController
     /// <summary>While the backend thinks, and when it did not answer.</summary>
     public SceneObject? collectButton, busy, trouble;
 
+    /// <summary>The chips are seen, and a second tap doesn't land on what lies behind.</summary>
+    private const double TimeForChips = 0.6;
+
     private int _milestone;
 
     public override void Initialize(SceneParameter parameter)
@@ -109,7 +113,7 @@ public sealed class CommunityEventCollectPopup : SceneController
         {
             chips!.MakeItRain();
             _ = Jukebox.PlayOneShot("communityevent/sounds/collect", AudioManager.Channel.SFX, 1, 1);
-            CloseScene();
+            this.DelayAction(CloseScene, TimeForChips);
             return;
         }
         Wait(false);

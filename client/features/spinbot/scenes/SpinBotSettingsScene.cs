@@ -72,6 +72,7 @@ public sealed class SpinBotSettingsScene : SceneController
 
     private void UpdateConditions()
     {
+        trouble!.SetActive(false); // it was about the former choice
         var conditions = Data.Conditions;
         conditions.Bet = betGroup!.Value;
         conditions.Spins = spinGroup!.Value;
@@ -83,11 +84,10 @@ public sealed class SpinBotSettingsScene : SceneController
     {
         UpdateConditions(); // the boosters' switch belongs to no group
         Wait(true);
-        trouble!.SetActive(false);
         bool isStarted = await Feature.Instance.StartSpinBot();
         if (!this.IsAlive()) return;
         Wait(false);
-        trouble.SetActive(!isStarted);
+        trouble!.SetActive(!isStarted);
         if (!isStarted) return;
         _ = Jukebox.PlayOneShot("sounds/sfx/ww_spin_stop", AudioManager.Channel.SFX, 1, 1);
         _ = Jukebox.PlayOneShot("sounds/sfx/slot_pling", AudioManager.Channel.SFX, 1, 1);
