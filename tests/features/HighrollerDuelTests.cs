@@ -76,11 +76,16 @@ public class HighrollerDuelTests
         if (ClientWorld.FindScreen<WinScene>() is { } won)
         {
             Assert.True(wins);
+            // The win is told once more before the backend hears that it is collected.
+            world.Client.Backend.CutSockets();
+            PlayerWorld.RunUntil(() => Event.Instance.Service!.SocketState != PushState.Open);
             won.OnTapCollect();
             won.OnTapCollect();
         }
         else ClientWorld.FindScreen<LoseScene>()!.OnTapOk();
         Expect(panel.betView);
+        for (int i = 0; i < 30; i++) ClientWorld.RunFrame(0.1);
+        Assert.Null(ClientWorld.FindScreen<ResultScene>());
         Assert.Equal(wins ? before + stake * 9 / 10 : before - stake, world.Chips);
     }
 

@@ -102,6 +102,22 @@ public class HighrollerTests
     }
 
     [Fact]
+    public void AnOfferThatHasRunOutIsNotLitAnyMore()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Feature));
+        Earn(world, 3_000);
+        ClientWorld.Start(); // before that, only the welcome shows
+        ClientWorld.RunUntilStarted();
+        Feature.Instance.RequestOffers();
+        PlayerWorld.RunUntil(() => Feature.Instance.HighrollerOffers.Length == 6);
+        world.Advance(61);
+        Feature.Instance.OpenOfferSelection();
+        var counter = PlayerWorld.Wait<OfferSelectScene>();
+        PlayerWorld.RunUntil(() => !counter.limited!.Interactable);
+        Assert.True(counter.chips!.Interactable);
+    }
+
+    [Fact]
     public void AfterThreeThousandPointsThePlayerIsToldWhatTheyAreFor()
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));

@@ -45,6 +45,8 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
     {
         base.Deactivate();
         App.Instance.Socket.RemoveParser(Matcher);
+        // What is left is booked at the end; there is nothing to collect any more.
+        App.Instance.Scenes.CloseScene(CollectPopup);
     }
 
     public override List<Teaser> GetRotationTeaser() => CreateTeaserList(TeaserType.Rotation, "communityevent/teaser/Rotation Teaser");

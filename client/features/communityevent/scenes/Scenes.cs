@@ -76,7 +76,7 @@ public sealed class CommunityEventCollectPopup : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         var (won, milestone, stage) = Event.Instance.DataController.GetCollectableReward();
-        if (milestone == 0)
+        if (milestone == 0 || !Event.Instance.IsActive)
         {
             CloseScene();
             return;

@@ -63,9 +63,9 @@ public sealed class OfferSelectScene : SceneController
 
     public override void Initialize(SceneParameter parameter)
     {
-        // They may still be on their way, and what was bought goes.
+        // They may still be on their way; what was bought or has run out goes.
         Feature.Instance.Updated += Show;
-        if (Feature.Instance.HighrollerOffers.Length == 0) Feature.Instance.RequestOffers();
+        Feature.Instance.RequestOffers();
         Show(Feature.Instance);
     }
 
@@ -77,22 +77,14 @@ public sealed class OfferSelectScene : SceneController
 
     private void Show(Feature feature)
     {
-        foreach (var tile in (OfferTile?[])[chips, joker, loyaltyPoints, freeSpins, booster, limited])
-            if (tile!.OfferData == null) tile.OfferData = null;
-        foreach (var offer in feature.HighrollerOffers)
-        {
-            var tile = offer.Type switch
-            {
-                OfferType.Chips => chips,
-                OfferType.Joker => joker,
-                OfferType.LoyaltyPoints => loyaltyPoints,
-                OfferType.FreeSpins => freeSpins,
-                OfferType.BoosterPack => booster,
-                OfferType.LimitedOffer => limited,
-                _ => null,
-            };
-            if (tile != null) tile.OfferData = offer;
-            else Log.Error("Highroller Offer provided that is not known by the client!");
-        }
+        var offers = feature.HighrollerOffers;
+        void Fill(OfferTile? tile, OfferType type) => tile!.OfferData = Array.FindLast(offers, offer => offer.Type == type);
+        Fill(chips, OfferType.Chips);
+        Fill(joker, OfferType.Joker);
+        Fill(loyaltyPoints, OfferType.LoyaltyPoints);
+        Fill(freeSpins, OfferType.FreeSpins);
+        Fill(booster, OfferType.BoosterPack);
+        Fill(limited, OfferType.LimitedOffer);
+        if (Array.Exists(offers, offer => !Enum.IsDefined(offer.Type))) Log.Error("Highroller Offer provided that is not known by the client!");
     }
 }

@@ -88,8 +88,14 @@ public sealed class GameTeaser : DefaultGameTeaser
         _bets = bets;
         if (_isLosing) return;
         // Winners are told so. Who was in a duel and is free again has lost it, even if the line was cut at its end.
-        if (_roundStatus != RoundStatus.None) Lose();
-        else if (bets is { Count: >= Bets })
+        if (_roundStatus != RoundStatus.None)
+        {
+            Lose();
+            return;
+        }
+        // A win that was told again after a cut line may be collected by now.
+        this.ClearDelayedActionWithId(ResultTimer);
+        if (bets is { Count: >= Bets })
         {
             Log.Print("Activate: BetView", Event.LogTag);
             Prepare(null);

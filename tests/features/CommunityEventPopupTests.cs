@@ -1,0 +1,37 @@
+using Backend.Core;
+using Source.Events.CommunityEvent;
+using Tests.Core;
+
+namespace Tests.Features;
+
+public class CommunityEventPopupTests
+{
+    /// <summary>The popup stays for another try, but not when the event has booked what was left.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoCannotCollectIsNeverLockedIn(bool endsFirst)
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var data = Event.Instance.DataController;
+        PlayerWorld.RunUntil(() => data.GetData != null);
+        world.Give(new Reward("dbcurrency", 20));
+        Assert.True(ClientWorld.Await(data.RequestParticipate(6)));
+        world.Advance(5.1);
+        Assert.True(ClientWorld.Await(data.RequestGet()));
+        var popup = PlayerWorld.Wait<CommunityEventCollectPopup>();
+
+        long before = world.Chips;
+        world.Faults.Add(new Fault("community-event/event/reward/collect") { Body = """{"status":1}""", Times = 1 });
+        popup.Collect();
+        PlayerWorld.RunUntil(() => popup.trouble!.ActiveSelf);
+        if (endsFirst)
+        {
+            world.Advance(26);
+            world.Refresh();
+        }
+        else popup.Collect();
+        PlayerWorld.WaitForEnd<CommunityEventCollectPopup>();
+        Assert.Equal(before + 2500, world.Chips);
+    }
+}
