@@ -80,6 +80,9 @@ public static class AvatarDataCache
         Load(ids);
     }
 
+    /// <summary>Begins anew with other players; for tests.</summary>
+    internal static void Forget() => CachedAvatars.Clear();
+
     /// <summary>Takes what was learned elsewhere.</summary>
     public static void AddOrReplace(string id, Avatar.AvatarData? data)
     {
