@@ -33,6 +33,9 @@ public sealed class CommunityEventDataController
     public Diligent? GetDiligentYesterday() => Data?.Statistics?.Users?.DiligentYesterday;
     public Diligent? GetDiligentLastHour() => Data?.Statistics?.Users?.DiligentLastHour;
 
+    /// <summary>Bronze, silver or gold; none for who took no part.</summary>
+    public int? GetUserRewardStageByMilestone(int milestone) => GetData?.UserRewards?.FindLast(reward => reward.Milestone == milestone)?.RewardStage;
+
     public string GetUserRewardsStatusByMilestone(int milestone) =>
         GetData?.UserRewards?.FindLast(reward => reward.Milestone == milestone)?.RewardStatus ?? "missed";
 

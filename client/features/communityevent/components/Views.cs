@@ -76,6 +76,8 @@ public sealed class MainView : Component
 /// <summary>One island with what it pays. One that does not exist is not shown.</summary>
 public sealed class Milestone : Component
 {
+    private const int Gold = 3;
+
     public RewardItem? reward;
     public SkinableImage? statusIcon;
     public SkinableText? goal;
@@ -86,9 +88,10 @@ public sealed class Milestone : Component
         SceneObject.SetActive(data.GetMilestoneByMilestoneId(number) != null);
         if (!SceneObject.ActiveSelf) return;
         goal!.Value = App.Instance.Localization.GetTranslatedText("communityevent.goal_number", new TextReplacement("amount", $"{number}"));
-        var gold = data.GetRewardStage(number, 3)?.Reward;
-        reward!.Reward = gold?.ToReward();
-        reward.SetNameText(Event.Describe(gold));
+        // What the player got there, else what he can get at most.
+        var prize = (data.GetRewardStage(number, data.GetUserRewardStageByMilestone(number) ?? Gold) ?? data.GetRewardStage(number, Gold))?.Reward;
+        reward!.Reward = prize?.ToReward();
+        reward.SetNameText(Event.Describe(prize));
         SetStatus(status);
     }
 
