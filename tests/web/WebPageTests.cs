@@ -198,11 +198,14 @@ public sealed class WebPageTests : PictureTest
     [BrowserFact]
     public void AClosedPageLeavesNothingBehind()
     {
+        static string[] Profiles() => Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*");
+        // A client that an earlier test ended may still be closing its own.
+        var others = Profiles();
         Open("game", "here");
         int process = _page.ProcessId;
+        Assert.NotEmpty(Profiles().Except(others));
         _page.Dispose();
-        string[] Profiles() => Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*");
-        Until(() => Profiles().Length == 0);
+        Until(() => !Profiles().Except(others).Any());
         Assert.Throws<ArgumentException>(() => Process.GetProcessById(process));
     }
 }
