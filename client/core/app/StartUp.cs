@@ -128,12 +128,17 @@ public sealed class StartUp(App app)
         return true;
     }
 
+    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(2);
+
     /// <summary>A feature that cannot begin is left out: the player has all the others.</summary>
     private async Task InitializeAsync(IFeature feature)
     {
         try
         {
-            if (feature.IsEnabled) await feature.InitializeOnStartUpAsync();
+            if (!feature.IsEnabled) return;
+            var beginning = feature.InitializeOnStartUpAsync();
+            // Whoever waits for a slow answer comes later; the lobby does not wait for him.
+            if (await Task.WhenAny(beginning, Task.Delay(LongestWait)) == beginning) await beginning;
         }
         catch (Exception e) when (app.IsAlive())
         {

@@ -64,11 +64,12 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
     protected override void Activate(bool addTeaserable)
     {
         base.Activate(addTeaserable: false); // there is nothing to show before the first answer
-        _ = Send(new Bingo2GameGetRequest(), () =>
+        _data = null;
+        Learn(() => !IsActive || _data != null, () => Send(new Bingo2GameGetRequest(), () =>
         {
             App.Instance.Socket.AddParser(ParserSlug, this);
             App.Instance.Teasers.Add(this);
-        });
+        }));
     }
 
     protected override void Deactivate()

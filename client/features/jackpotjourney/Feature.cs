@@ -27,7 +27,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     private JourneyStatus _status = JourneyStatus.Locked;
     private DateTime _expireDateTime;
 
-    private bool _isChoosing;
+    private bool _isChoosing, _isKnown;
 
     /// <summary>The map that is being paid for.</summary>
     private GetMapsResponse.Map? _ordered;
@@ -74,7 +74,8 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         SocketParser.TaskAchieved += TaskAchieved;
         App.Instance.Payment.Success += OnPaid;
         App.Instance.Payment.Ended += _ => _ordered = null;
-        return RefreshJourneyData(null);
+        Learn(() => _isKnown, () => RefreshJourneyData(null));
+        return Task.CompletedTask;
     }
 
     protected override bool HasUserNotification() => RewardsCollectable;
@@ -97,7 +98,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     public void SetStatusData(StatusResponse response)
     {
         if (response.Data is not { } data) return;
-        CurrentMap = data.Map;
+        (CurrentMap, _isKnown) = (data.Map, true);
         _status = data.Status;
         (StarsTotal, StarsCollected, StarsCollectable) = (data.StarsTotal, data.StarsCollected, data.StarsAchieved);
         FinishTaskPrice = data.JokerPrices?.TaskFinish ?? 0;

@@ -34,7 +34,7 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
         DataController = new LevelRoadmapDataController();
         DataController.GetDataReceived += Refresh;
         DataController.CollectDataReceived += _ => Refresh();
-        DataController.RequestGet();
+        Learn(() => DataController.GetData != null, () => { DataController.RequestGet(); return Task.CompletedTask; });
         AddTeaser();
         return Task.CompletedTask;
     }

@@ -40,7 +40,7 @@ public sealed class Feature() : BaseFeature<Feature>("paymentbox"), IMessagePars
     protected override Task InitializeAsync()
     {
         App.Instance.Socket.AddParser(SocketMatcher, this);
-        _ = SendGetDataRequest();
+        Learn(() => RequestData != null, () => SendGetDataRequest());
         AddTeaser();
         return Task.CompletedTask;
     }

@@ -64,12 +64,18 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
     protected override System.Threading.Tasks.Task InitializeAsync()
     {
         App.Instance.Socket.AddParser(PushKey, new RuvezezParser());
-        new TasksRequest().Request(OnRequestData);
+        Learn(() => _isKnown, async () => { if (await new TasksRequest().RequestAsync() is { } answer) OnRequestData(answer); });
         return System.Threading.Tasks.Task.CompletedTask;
     }
 
     /// <summary>Before the first answer there is nothing to show.</summary>
-    public void OnRequestData(ChestResponse response) => AddTeaser();
+    public void OnRequestData(ChestResponse response)
+    {
+        _isKnown = true;
+        AddTeaser();
+    }
+
+    private bool _isKnown;
 
     protected override bool HasUserNotification() => Chest.CompletedTasksCount == 3;
 

@@ -126,6 +126,20 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
         Updated.InvokeEach((T)this);
     }
 
+    /// <summary>Asks for what the feature lives on: now, and with each heartbeat until it is known. The start does not wait for it.</summary>
+    protected void Learn(Func<bool> isKnown, Func<Task> ask)
+    {
+        Task? asking = null;
+        App.Instance.Data.HeartbeatReceived += Ask;
+        Ask(null);
+
+        void Ask(HeartbeatRequest? heartbeat)
+        {
+            if (!this.IsAlive() || isKnown()) App.Instance.Data.HeartbeatReceived -= Ask;
+            else if (asking is not { IsCompleted: false }) asking = ask();
+        }
+    }
+
     // ---- what it offers to others
 
     /// <summary>Whether the player should look in.</summary>
