@@ -29,7 +29,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Log.Print($"Request: {_address} => \n {body}", Tag);
             Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
             Started?.Invoke();
-            var transfer = Http.Shared.PostAsync(address, request.PostData.GetBytes(), ContentType, ApiManager.TimeLimit);
+            var transfer = TransferAsync(address, request.PostData.GetBytes());
             // An answer that is there at once must not overtake an older one that still waits for its turn.
             await Task.Yield();
             result = await transfer;
@@ -48,6 +48,25 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             request.Error ??= new RequestError(result.Status, "Error while handling response", "", result.Status);
             Tell(onFailure);
         }
+    }
+
+    /// <summary>The answer is read beside the game; only what it changes there is left for the main thread.</summary>
+    private async Task<HttpResult> TransferAsync(Uri address, byte[] body)
+    {
+        var result = await Http.Shared.PostAsync(address, body, ContentType, ApiManager.TimeLimit).ConfigureAwait(false);
+        // A short answer must not overtake a long one that came before it.
+        var done = new TaskCompletionSource();
+        var before = Interlocked.Exchange(ref ApiManager.LastRead, done.Task);
+        try
+        {
+            if (result is { State: HttpState.Finished, IsSuccess: true }) request.SetRawJson(result.Text);
+            await before.ConfigureAwait(false);
+        }
+        finally
+        {
+            done.SetResult();
+        }
+        return result;
     }
 
     // ---- no answer
@@ -123,12 +142,12 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         }
         Log.Print(new AnswerLine(request.Path, text), Tag);
         Log.Breadcrumb("Mapi-Response: " + request.Path, new() { ["response"] = Secrets.Mask(text.Truncate(ApiError.LoggedAnswerLength)) });
-        if (!request.SetRawJson(text))
+        if (request.ObjectResponse == null)
         {
             FailAnswer("(Mapi)Response is invalid", result, text);
             return;
         }
-        var envelope = MapiResponse.Read(request.ObjectResponse!);
+        var envelope = request.Envelope!;
         if (envelope.StatusCode == RequestError.Maintenance)
         {
             // Never a popup: the callers know best what to tell the player.
@@ -136,7 +155,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             request.HandleError(request.Error);
             Tell(onFailure);
         }
-        else if (envelope.StatusCode != 200 && !envelope.R) FailByBackend(envelope, result, text);
+        else if (!envelope.IsSuccess) FailByBackend(envelope, result, text);
         else if (TryApplyAnswer())
         {
             request.RetryCount = 0;

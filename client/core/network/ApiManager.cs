@@ -14,6 +14,9 @@ public sealed class ApiManager
     /// <summary>How long a request may take.</summary>
     internal static TimeSpan TimeLimit { get; set; } = TimeSpan.FromSeconds(7);
 
+    /// <summary>Done when the answer that came last, and all before it, are read.</summary>
+    internal static Task LastRead = Task.CompletedTask;
+
     private readonly Dictionary<string, BaseRequest> _activeRequests = [];
 
     public ApiManager() => JsonConvert.DefaultSettings = () => GetJsonSerializerSettings("<no-context>");

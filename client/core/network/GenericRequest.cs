@@ -76,30 +76,47 @@ public class GenericRequest<T> : BaseRequest where T : BaseResponse
     /// <summary>Reacts to a failure before the player or the caller hears of it.</summary>
     protected internal virtual void HandleError(RequestError requestError) { }
 
-    /// <summary>Takes the answer's text. False when it is no JSON object.</summary>
+    internal MapiResponse? Envelope { get; private set; }
+
+    private T? _record;
+    private Exception? _failure;
+
+    /// <summary>Reads the answer's text, on any thread. False when it is no JSON object; then there is no <see cref="ObjectResponse"/>.</summary>
     internal bool SetRawJson(string json)
     {
+        (ObjectResponse, _record, _failure) = (null, null, null);
         JsonResponse = PreParseRawJson(json);
         try
         {
             // Texts that look like dates stay texts.
             using var reader = new JsonTextReader(new StringReader(JsonResponse)) { DateParseHandling = DateParseHandling.None };
-            ObjectResponse = JObject.Load(reader);
+            var answer = JObject.Load(reader);
             reader.Read(); // fails when anything follows the object
-            return true;
+            Envelope = MapiResponse.Read(answer);
+            ObjectResponse = answer;
         }
         catch (JsonException)
         {
             return false;
         }
+        if (!Envelope.IsSuccess) return true;
+        try
+        {
+            _record = ObjectResponse.ToObject<T>(JsonSerializer.Create(ApiManager.GetJsonSerializerSettings(Path)));
+        }
+        catch (Exception e)
+        {
+            _failure = e;
+        }
+        return true;
     }
 
     internal T? GetFinalizedResponse()
     {
         try
         {
-            var serializer = JsonSerializer.Create(ApiManager.GetJsonSerializerSettings(Path));
-            return ObjectResponse!.ToObject<T>(serializer) is { } record ? FinalizeResponse(record, ObjectResponse, JsonResponse) : null;
+            if (_failure != null) throw _failure;
+            return _record is { } record ? FinalizeResponse(record, ObjectResponse!, JsonResponse) : null;
         }
         catch (Exception e)
         {

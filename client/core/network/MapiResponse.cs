@@ -11,6 +11,9 @@ public sealed class MapiResponse
     public List<ErrorData>? Errors { get; set; }
     public ErrorData? Error { get; set; }
 
+    /// <summary>Whether the rest of the answer tells what was asked for.</summary>
+    public bool IsSuccess => StatusCode == 200 || R && StatusCode != RequestError.Maintenance;
+
     /// <summary>Takes only its own members, for the rest of an answer may be long.</summary>
     public static MapiResponse Read(JObject answer)
     {
