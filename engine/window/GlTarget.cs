@@ -11,11 +11,17 @@ internal sealed unsafe class GlTarget : WindowTarget
 
     private readonly SDL_GLContextState* _context;
 
+    /// <summary>Asking OpenGL on a Linux without a card loads a compiler of 50 MB that is never used.</summary>
+    private static bool HasCard =>
+        !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
+
     private GlTarget(SDL_Window* window, SDL_GLContextState* context) : base(window) => _context = context;
 
     /// <summary>Nothing when there is no real card: OpenGL in software is several times slower than drawing in memory.</summary>
     public static GlTarget? TryOpen(string title, int width, int height, out SDL_Window* window)
     {
+        window = null;
+        if (!HasCard) return null;
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
