@@ -1,7 +1,9 @@
+using System.Buffers;
 using System.Buffers.Binary;
 using System.Security.Cryptography;
 using System.Text.Json;
 using Microsoft.Win32.SafeHandles;
+using SkiaSharp;
 
 namespace Engine;
 
@@ -9,7 +11,7 @@ namespace Engine;
 /// <remarks>File: "PLB1", length of the index, the index as JSON, everything that its slices point to, and a digest of all that.</remarks>
 public sealed class Bundle
 {
-    private const int HeadLength = 8, DigestLength = 16;
+    private const int HeadLength = 8, DigestLength = 16, PartLength = 1 << 16;
     private static ReadOnlySpan<byte> Mark => "PLB1"u8;
 
     /// <summary>Stays open as long as a picture may have to be read again, and closes with the last one.</summary>
@@ -18,26 +20,66 @@ public sealed class Bundle
     private readonly long _start;
     private readonly Dictionary<string, Entry> _entries = [];
 
-    /// <summary>Checks the bytes of a file, then reads from the file only what is asked for.</summary>
-    private Bundle(SafeFileHandle file, byte[] bytes) : this(bytes) => (_file, _bytes) = (file, null);
+    /// <summary>Checks the whole file piece by piece, so that it never lies in memory, and keeps its index.</summary>
+    /// <exception cref="InvalidDataException">It is damaged.</exception>
+    private Bundle(SafeFileHandle file)
+    {
+        _file = file;
+        long end = RandomAccess.GetLength(file) - DigestLength;
+        var part = ArrayPool<byte>.Shared.Rent(PartLength);
+        byte[] index = [];
+        try
+        {
+            if (end < HeadLength) throw new InvalidDataException("This is no bundle.");
+            ReadFully(part.AsSpan(..HeadLength), 0);
+            int length = IndexLength(part);
+            if (length < 0 || length > end - HeadLength) throw new InvalidDataException("The bundle is damaged.");
+            index = ArrayPool<byte>.Shared.Rent(length);
+            using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+            for (long at = 0; at < end;)
+            {
+                var next = part.AsSpan(..(int)Math.Min(PartLength, end - at));
+                ReadFully(next, at);
+                hash.AppendData(next);
+                at += next.Length;
+            }
+            ReadFully(part.AsSpan(..DigestLength), end);
+            var digest = hash.GetHashAndReset().AsSpan(..DigestLength);
+            if (!digest.SequenceEqual(part.AsSpan(..DigestLength))) throw new InvalidDataException("The bundle is damaged.");
+            ReadFully(index.AsSpan(..length), HeadLength);
+            (Edition, Resolution, Entries) = ReadIndex(digest, index.AsMemory(..length));
+            _start = HeadLength + length;
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(part);
+            if (index.Length > 0) ArrayPool<byte>.Shared.Return(index);
+        }
+        foreach (var entry in Entries) _entries[KeyOf(entry.Address, entry.Kind)] = entry;
+    }
 
     /// <summary>Keeps the whole bundle in memory, for want of a file.</summary>
     /// <exception cref="InvalidDataException">It is damaged.</exception>
     internal Bundle(byte[] bytes)
     {
         _bytes = bytes;
-        if (bytes.Length < HeadLength + DigestLength || !bytes.AsSpan().StartsWith(Mark))
-            throw new InvalidDataException("This is no bundle.");
+        if (bytes.Length < HeadLength + DigestLength) throw new InvalidDataException("This is no bundle.");
+        int length = IndexLength(bytes);
         var digest = DigestOf(bytes.AsSpan(..^DigestLength));
         if (!digest.SequenceEqual(bytes.AsSpan(^DigestLength..))) throw new InvalidDataException("The bundle is damaged.");
-        Edition = Convert.ToHexStringLower(digest);
-        int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(4));
-        using var index = JsonDocument.Parse(bytes.AsMemory(HeadLength, length));
-        Resolution = index.RootElement.GetProperty("resolution").GetInt32();
-        if (index.RootElement.TryGetProperty("edition", out var named) && named.GetString() is { } edition) Edition = edition;
-        Entries = index.RootElement.List("entries", ReadEntry);
+        (Edition, Resolution, Entries) = ReadIndex(digest, bytes.AsMemory(HeadLength, length));
         _start = HeadLength + length;
         foreach (var entry in Entries) _entries[KeyOf(entry.Address, entry.Kind)] = entry;
+    }
+
+    private static int IndexLength(ReadOnlySpan<byte> head) =>
+        head.StartsWith(Mark) ? BinaryPrimitives.ReadInt32LittleEndian(head[4..]) : throw new InvalidDataException("This is no bundle.");
+
+    private static (string Edition, int Resolution, IReadOnlyList<Entry> Entries) ReadIndex(ReadOnlySpan<byte> digest, ReadOnlyMemory<byte> json)
+    {
+        using var index = JsonDocument.Parse(json);
+        var edition = index.RootElement.TryGetProperty("edition", out var named) ? named.GetString() : null;
+        return (edition ?? Convert.ToHexStringLower(digest), index.RootElement.GetProperty("resolution").GetInt32(), index.RootElement.List("entries", ReadEntry));
     }
 
     /// <summary>Opens a file, or gives nothing when it is missing, locked or damaged.</summary>
@@ -48,9 +90,7 @@ public sealed class Bundle
         try
         {
             file = File.OpenHandle(path, share: FileShare.Read | FileShare.Delete);
-            var bytes = new byte[RandomAccess.GetLength(file)];
-            RandomAccess.Read(file, bytes, 0);
-            return new Bundle(file, bytes);
+            return new Bundle(file);
         }
         catch (Exception e) when (e is InvalidDataException or IOException or UnauthorizedAccessException)
         {
@@ -88,18 +128,33 @@ public sealed class Bundle
     {
         if (_bytes != null) return _bytes.AsSpan(checked((int)(_start + slice.Offset)), slice.Length).ToArray();
         var bytes = new byte[slice.Length];
-        for (int read = 0; read < bytes.Length;)
-        {
-            int more = RandomAccess.Read(_file!, bytes.AsSpan(read), _start + slice.Offset + read);
-            if (more == 0) throw new EndOfStreamException("The bundle was cut while it was in use.");
-            read += more;
-        }
+        ReadFully(bytes, _start + slice.Offset);
         return bytes;
+    }
+
+    /// <summary>A picture's file, outside the garbage collector's memory: there each one would leave a large hole.</summary>
+    private SKData ReadData(Slice slice)
+    {
+        var data = SKData.Create(slice.Length);
+        if (_bytes != null) _bytes.AsSpan(checked((int)(_start + slice.Offset)), slice.Length).CopyTo(data.Span);
+        else ReadFully(data.Span, _start + slice.Offset);
+        return data;
+    }
+
+    private void ReadFully(Span<byte> into, long at)
+    {
+        while (into.Length > 0)
+        {
+            int more = RandomAccess.Read(_file!, into, at);
+            if (more == 0) throw new EndOfStreamException("The bundle was cut while it was in use.");
+            into = into[more..];
+            at += more;
+        }
     }
 
     /// <summary>Decodes a page of pictures.</summary>
     internal Texture ReadPage(Slice page) =>
-        Texture.Decode(() => Read(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
+        Texture.Decode(() => ReadData(page)) ?? throw new InvalidDataException("A page of the bundle is no picture.");
 
     internal Sprite[] CutSprites(Entry entry, Func<Slice, Texture> pageOf) => Array.ConvertAll(entry.Sprites!, sprite =>
     {

@@ -8,10 +8,12 @@ public sealed class Texture : EngineObject, IDisposable
     /// <summary>What was on the screen so lately may come back at any moment.</summary>
     private const int SeenLately = 5;
 
+    private const int MostPixels = 8192 * 8192;
+
     private readonly Lock _gate = new();
     private SKBitmap _pixels;
     private SKImage? _image;
-    private Func<byte[]>? _file;
+    private Func<SKData>? _file;
     private bool _rests;
     private int _lastUse;
 
@@ -36,9 +38,10 @@ public sealed class Texture : EngineObject, IDisposable
     }
 
     /// <summary>Decodes a file that can be read again at any time, so that the picture may rest between two uses.</summary>
-    internal static Texture? Decode(Func<byte[]> file)
+    internal static Texture? Decode(Func<SKData> file)
     {
-        var texture = Decode(file());
+        using var data = file();
+        var texture = Decode(data, MostPixels);
         texture?._file = file;
         return texture;
     }
@@ -70,7 +73,8 @@ public sealed class Texture : EngineObject, IDisposable
             _lastUse = BakedPicture.Frame;
             try
             {
-                if (Decode(_file!()) is { } again) (_pixels, _image) = (again._pixels, again._image);
+                using var data = _file!();
+                if (Decode(data, MostPixels) is { } again) (_pixels, _image) = (again._pixels, again._image);
             }
             catch (Exception e) when (e is IOException or ObjectDisposedException)
             {
@@ -80,9 +84,14 @@ public sealed class Texture : EngineObject, IDisposable
     }
 
     /// <summary>Decodes PNG, JPEG or WebP, on any thread. Nothing for what is no picture or has more pixels than allowed.</summary>
-    public static Texture? Decode(ReadOnlySpan<byte> file, int maxPixels = 8192 * 8192)
+    public static Texture? Decode(ReadOnlySpan<byte> file, int maxPixels = MostPixels)
     {
         using var data = SKData.CreateCopy(file);
+        return Decode(data, maxPixels);
+    }
+
+    private static Texture? Decode(SKData data, int maxPixels)
+    {
         using var codec = SKCodec.Create(data);
         if (codec == null || (long)codec.Info.Width * codec.Info.Height > maxPixels) return null;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Bgra8888, SKAlphaType.Premul);

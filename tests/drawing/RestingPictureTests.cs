@@ -10,7 +10,7 @@ public class RestingPictureTests
     {
         using var pixels = new SKBitmap(3, 2);
         var file = pixels.Encode(SKEncodedImageFormat.Png, 100).ToArray();
-        var texture = Texture.Decode(() => file)!;
+        var texture = Texture.Decode(() => SKData.CreateCopy(file))!;
         for (int i = 0; i < 10; i++) BakedPicture.NextFrame();
         texture.Rest();
         Assert.Equal((true, 3, 2), (texture.Rests, texture.Width, texture.Height));
