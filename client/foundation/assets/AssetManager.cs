@@ -29,6 +29,7 @@ public static class AssetManager
     public static HashSet<string> CurrentlyDownloadingBundleNames { get; } = [];
 
     private static CultureInfo? _locale;
+    private static bool _isJustOpened;
 
     /// <summary>The language of localised assets.</summary>
     public static CultureInfo Locale
@@ -47,6 +48,7 @@ public static class AssetManager
     /// <summary>Makes the content that is on the device usable, before any server was asked. The program calls it first of all.</summary>
     public static async Task OpenDeviceContentAsync()
     {
+        _isJustOpened = true;
         AssetSystem.CacheFolder = LocalStorage.Root + "/Cache/Content";
         AssetKind.Register("color", SkinColor.Read);
         await AssetSystem.InitializeAsync();
@@ -70,7 +72,9 @@ public static class AssetManager
     {
         Log.Print("Asset runtime path: " + AssetSystem.CacheFolder, LogTag);
         AssetSystem.RequestHook = WebRequestOverride;
-        await OpenDeviceContentAsync();
+        // The program has just done it for the loading screen.
+        if (!_isJustOpened) await OpenDeviceContentAsync();
+        _isJustOpened = false;
         if (checkForContentUpdates) await CheckForContentUpdates(false);
         await ResourceLocationDatabase.BuildResourceLocations();
         UseContent();
