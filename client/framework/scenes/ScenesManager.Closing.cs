@@ -67,6 +67,9 @@ public partial class ScenesManager
         SceneRemoved.InvokeEach(address, LogTag);
     }
 
+    /// <summary>When pictures rest at the latest; nothing while no screen has closed.</summary>
+    private double? _restsBy;
+
     /// <summary>Takes a screen away, or stops it on its way in.</summary>
     private void Unload(string address)
     {
@@ -85,8 +88,13 @@ public partial class ScenesManager
         _sceneHandles.Remove(address);
         _ = AssetManager.UnloadSceneAsync(handle.OperationHandle);
         Log.Print($"Scene ({address}) Unloaded.", LogTag);
-        // Many a screen is opened again at once.
-        this.DelayActionWithId(Rest, () => AssetManager.LetPicturesRest(_sceneHandles.Values.Select(open => open.OperationHandle.Address)), SecondsUntilRest);
+        // Many a screen is opened again at once. But who looks round without a pause must not fill the memory.
+        _restsBy ??= Time.SinceStart + 2 * SecondsUntilRest;
+        this.DelayActionWithId(Rest, () =>
+        {
+            _restsBy = null;
+            AssetManager.LetPicturesRest(_sceneHandles.Values.Select(open => open.OperationHandle.Address));
+        }, (float)Math.Clamp(_restsBy.Value - Time.SinceStart, 0.1, SecondsUntilRest));
     }
 
     private void CloseChildren(SceneController parent)
