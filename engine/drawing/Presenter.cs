@@ -12,6 +12,10 @@ internal sealed class Presenter
     private Surface? _surface;
     private (int Width, int Height, SKColor Background) _last;
 
+    /// <summary>Seconds between two pictures while something loads: its steps come far quicker than frames that anybody sees.</summary>
+    private const double PauseInHurry = 0.03;
+    private double _drawnAt;
+
     public int DrawnFrames { get; private set; }
     public int DrawnThings { get; private set; }
 
@@ -46,8 +50,10 @@ internal sealed class Presenter
         // Between two screens there may be none: the last picture stays instead of a black flash.
         if (DrawnFrames > 0 && Display.ShownCanvases.Count == 0) return;
         // The window may have none for a moment while it changes its size; the wish to draw stays.
+        if (Loop.IsInHurry && DrawnFrames > 0 && Time.SinceStart - _drawnAt < PauseInHurry) return;
         if (!Redraw.IsNeeded || !_surface.TryOpen(_target, out bool isNew)) return;
         Redraw.Done();
+        _drawnAt = Time.SinceStart;
         int width = Display.PixelWidth, height = Display.PixelHeight;
         (_now, _before) = (_before, _now);
         Record(_painter, _now, width, height);

@@ -24,6 +24,13 @@ internal static class Skia
     /// <summary>Must have run before anything is drawn.</summary>
     public static void Prepare() => RuntimeHelpers.RunClassConstructor(typeof(Skia).TypeHandle);
 
+    /// <summary>The drawing library looks through the system's fonts before its first line. On any thread, while the window opens.</summary>
+    public static void WarmUp()
+    {
+        Prepare();
+        using var paint = new SKPaint();
+    }
+
     public static SKColor ToSkia(this Color color) => new(Byte(color.R), Byte(color.G), Byte(color.B), Byte(color.A));
 
     public static SKMatrix ToSkia(this in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);

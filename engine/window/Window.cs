@@ -49,6 +49,7 @@ public static unsafe class Window
     /// <summary>Opens the window. Width and height are in interface units, enlarged on dense screens and reduced on small ones.</summary>
     public static void Open(string title, int width = 1280, int height = 720)
     {
+        _ = Task.Run(Skia.WarmUp);
         // Without this a picture drawn in memory takes a detour through OpenGL.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         SDL_SetHint(SDL_HINT_APP_NAME, title);
