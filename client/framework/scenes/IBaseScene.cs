@@ -28,5 +28,12 @@ public interface ILobbyScene : IBaseScene
 public interface IPlayScene : IBaseScene
 {
     Game? Game { get; }
+
+    /// <summary>The player is on his way to a game.</summary>
+    void Prepare(SceneParameter parameter) { }
+
+    /// <summary>He turned round before he was there.</summary>
+    void GiveUp() { }
+
     void ShowGameTeaser(BaseTeaserable teaserable);
 }

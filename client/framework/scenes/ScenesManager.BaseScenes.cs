@@ -81,7 +81,11 @@ public partial class ScenesManager
         _ = App.Instance.Data.ContentControl.ReloadClustersAsync();
         int journey = ++_journey;
         // Who turns round before he has left needs no way back.
-        if (!IsPlaySceneActive && LobbyScene is { IsActive: false, Transition: { } curtain } lobby && curtain.SceneObject.Scene == lobby.Scene) lobby.Activate(curtain, sceneParameters);
+        if (!IsPlaySceneActive && LobbyScene is { IsActive: false, Transition: { } curtain } lobby && curtain.SceneObject.Scene == lobby.Scene)
+        {
+            PlayScene?.GiveUp();
+            lobby.Activate(curtain, sceneParameters);
+        }
         else PlayScene?.Deactivate(() =>
         {
             if (journey == _journey) LobbyScene?.Activate(PlayScene?.Transition, sceneParameters);
@@ -97,7 +101,11 @@ public partial class ScenesManager
         parameters.TryAdd("userDefinedBet", userDefinedBet);
         int journey = ++_journey;
         if (play.IsActive) play.Deactivate(LoadNextGame);
-        else lobby.Deactivate(() => Arrive(lobby.Transition), game);
+        else
+        {
+            play.Prepare(parameters);
+            lobby.Deactivate(() => Arrive(lobby.Transition), game);
+        }
 
         void Arrive(BaseSceneTransition? transition)
         {

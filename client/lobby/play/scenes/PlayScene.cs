@@ -56,6 +56,7 @@ public class PlayScene : SceneController, IPlayScene
     private BaseTeaserable? _companion;
     private Box? _topBar;
     private GamesCategory? _gameStartedFromCategory;
+    private bool _isPageLoaded;
 
     public Scene? Scene => SceneObject.Scene;
     public Game? Game { get; private set; }
@@ -150,31 +151,18 @@ public class PlayScene : SceneController, IPlayScene
 
     // ---- coming
 
-    public async void Activate(BaseSceneTransition? transition = null, SceneParameter? parameter = null)
+    /// <summary>Gets the game's page ready behind the curtain, while the lobby still makes way: so its reels are there when the player is.</summary>
+    public async void Prepare(SceneParameter parameter)
     {
-        Transition = transition;
-        parameter ??= [];
-        var games = App.Instance.Data.Games;
-        Game = parameter.ContainsKey("game") ? parameter.GetValueAs<Game>("game") : games.GetGame(fallbackGameSlug.Length > 0 ? fallbackGameSlug : GamesManager.DefaultGame);
-        if (Game is not { } game)
-        {
-            ReturnToLobby();
-            return;
-        }
-        if (parameter.TryGetValueAs<GamesCategory>("category", out var category)) _gameStartedFromCategory = category;
+        GiveUp();
+        if (ChooseGame(parameter) is not { } game) return;
+        Game = game;
         Loader!.EnableChildren();
-        IsActive = true;
-        Log.Print("Activate Play Scene", ScenesManager.LogTag);
-        transition?.SceneObject.SetParent(transitionContent, keepWorldPlace: false);
+        // The curtain of the lobby is what the player sees until he is here.
+        ShowsAnything = IsActive;
         PlaceFrame();
-        Log.Breadcrumb("StartGame", new Dictionary<string, object?>
-        {
-            ["gameId"] = game.Id, ["gameName"] = game.Name, ["gameSlug"] = game.Slug,
-            ["hasJackpot"] = game.HasJackpot, ["hasJokerJackpot"] = game.HasJokerJackpot, ["publisher"] = game.Publisher,
-        });
-        parameter.TryGetValueAs("event", out _companion);
         long userDefinedBet = parameter.GetValueAs<long>("userDefinedBet");
-        games.AddGameToPlayedHistory(game);
+        var games = App.Instance.Data.Games;
         bottomBar?.UpdateJackpotDisplay();
         jackpotBar?.SetGame(game, userDefinedBet);
         // Without jackpots above it the page is larger.
@@ -190,6 +178,47 @@ public class PlayScene : SceneController, IPlayScene
         webView.MakeSpaceForTabTeasers = tabTeaser?.TeaserCount > 0;
         webView.EnableDefaultScrollFix();
         games.CreateGameSession(game.Id, session => OnGameSession(webView, session), userDefinedBet);
+    }
+
+    private bool ShowsAnything
+    {
+        set => webViewContainer!.GetComponentInParent<Canvas>(includeInactive: true)!.Root.Camera!.Enabled = value;
+    }
+
+    /// <summary>The player turned round before he was here.</summary>
+    public void GiveUp()
+    {
+        if (IsActive || _webView == null) return;
+        _webView.SceneObject.Destroy();
+        (_webView, _isPageLoaded) = (null, false);
+        Loader!.DisableChildren();
+    }
+
+    private Game? ChooseGame(SceneParameter parameter) => parameter.ContainsKey("game") ? parameter.GetValueAs<Game>("game")
+        : App.Instance.Data.Games.GetGame(fallbackGameSlug.Length > 0 ? fallbackGameSlug : GamesManager.DefaultGame);
+
+    public void Activate(BaseSceneTransition? transition = null, SceneParameter? parameter = null)
+    {
+        Transition = transition;
+        parameter ??= [];
+        if (ChooseGame(parameter) is not { } game)
+        {
+            ReturnToLobby();
+            return;
+        }
+        if (parameter.TryGetValueAs<GamesCategory>("category", out var category)) _gameStartedFromCategory = category;
+        if (_webView == null || Game != game) Prepare(parameter);
+        IsActive = ShowsAnything = true;
+        Log.Print("Activate Play Scene", ScenesManager.LogTag);
+        transition?.SceneObject.SetParent(transitionContent, keepWorldPlace: false);
+        Log.Breadcrumb("StartGame", new Dictionary<string, object?>
+        {
+            ["gameId"] = game.Id, ["gameName"] = game.Name, ["gameSlug"] = game.Slug,
+            ["hasJackpot"] = game.HasJackpot, ["hasJokerJackpot"] = game.HasJokerJackpot, ["publisher"] = game.Publisher,
+        });
+        parameter.TryGetValueAs("event", out _companion);
+        App.Instance.Data.Games.AddGameToPlayedHistory(game);
+        if (_isPageLoaded) RevealPage();
     }
 
     private void PlaceFrame()
@@ -230,6 +259,13 @@ public class PlayScene : SceneController, IPlayScene
     {
         if (_webView is not { Problem: null } webView) return;
         webView.LoadingFinished -= OnPageLoaded;
+        _isPageLoaded = true;
+        if (IsActive) RevealPage();
+    }
+
+    private void RevealPage()
+    {
+        _isPageLoaded = false;
         if (SlowPublishers.Contains(Game!.Publisher)) this.DelayActionWithId(Reveal, HideTransition, SlowStart);
         else HideTransition();
     }
