@@ -87,6 +87,12 @@ public sealed class MapSelectScene : SceneController
         ShowLoading();
         var maps = (answer.Data?.Maps ?? []).FindAll(map => !string.IsNullOrEmpty(map.Slug));
         var bundles = await System.Threading.Tasks.Task.WhenAll(maps.Select(map => DLCManager.GetAssetBundleAsync("jackpotjourney/" + map.Slug)));
+        // Maps are as large as the window: the game would stop while it reads them.
+        await System.Threading.Tasks.Task.Run(() =>
+        {
+            foreach (var bundle in bundles)
+                foreach (var picture in (string[])["thumbnail", "map"]) bundle?.LoadAsset<Sprite>(picture);
+        });
         // The player's own map comes first. One whose pictures can't be had stays away.
         foreach (var (map, bundle) in maps.Zip(bundles).OrderByDescending(pair => pair.First.Slug == Feature.Instance.CurrentMap))
         {
