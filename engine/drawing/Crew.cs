@@ -27,12 +27,13 @@ internal sealed class Crew : IDisposable
     }
 
     /// <summary>Does all pieces and returns when the last one is done, whoever did it.</summary>
-    public void Run(int count)
+    /// <param name="workers">How many are worth waking, the caller included.</param>
+    public void Run(int count, int workers = int.MaxValue)
     {
         if (count == 0) return;
         (_count, _done) = (count, 0);
         Volatile.Write(ref _next, -1);
-        int asleep = Math.Min(_helpers, count - 1) - _begin.CurrentCount;
+        int asleep = Math.Min(_helpers, Math.Min(workers, count) - 1) - _begin.CurrentCount;
         if (asleep > 0) _begin.Release(asleep);
         Work(0);
         _end.Wait();

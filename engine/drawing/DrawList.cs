@@ -138,6 +138,16 @@ internal sealed class Damage
         }
     }
 
+    public int Pixels
+    {
+        get
+        {
+            int columns = 0;
+            foreach (var (left, right) in _bands) columns += Math.Max(0, right - left);
+            return columns * _bandHeight;
+        }
+    }
+
     /// <summary>What is to be drawn in a band; empty when nothing changed there.</summary>
     public SKRectI this[int band]
     {

@@ -22,6 +22,9 @@ internal abstract class Surface : IDisposable
 /// <summary>The window's pixels in memory, drawn in bands on all cores.</summary>
 internal sealed class MemorySurface : Surface
 {
+    /// <summary>Waking a thread takes about as long as drawing so many.</summary>
+    private const int PixelsForWorker = 40_000;
+
     private readonly Crew _crew;
     private readonly Brush[] _brushes;
     private readonly SKSurface?[] _surfaces;
@@ -65,7 +68,7 @@ internal sealed class MemorySurface : Surface
     public override void Draw(DrawList list, Damage damage, SKColor background)
     {
         (_list, _damage, _background) = (list, damage, background);
-        _crew.Run(damage.BandCount);
+        _crew.Run(damage.BandCount, 1 + damage.Pixels / PixelsForWorker);
     }
 
     private void DrawBand(int worker, int band)
