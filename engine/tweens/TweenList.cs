@@ -5,6 +5,10 @@ internal static class TweenList
 {
     private static readonly List<Tween> All = [];
 
+    /// <summary>Endless decorations move in every other frame: nobody sees the difference, and each step draws their whole area anew.</summary>
+    private static bool _decorationsRest;
+    private static double _owed, _owedUnscaled;
+
     static TweenList() => Loop.StepTweens += Step;
 
     internal static T Add<T>(T tween) where T : Tween
@@ -16,6 +20,7 @@ internal static class TweenList
     private static void Step()
     {
         int count = All.Count, kept = 0;
+        _decorationsRest = !_decorationsRest && Loop.TargetFrameRate > 30;
         for (int i = 0; i < count; i++)
         {
             var tween = All[i];
@@ -25,11 +30,12 @@ internal static class TweenList
                 tween.Drop();
                 continue;
             }
-            if (tween.IsPlaying && (tween.Decorates == null || !Sight.IsHidden(tween.Decorates)))
+            bool decorates = tween.Decorates != null;
+            if (tween.IsPlaying && (!decorates || !_decorationsRest && !Sight.IsHidden(tween.Decorates!)))
             {
                 try
                 {
-                    tween.Advance(tween.IsUnscaled ? Time.UnscaledDelta : Time.Delta);
+                    tween.Advance(tween.IsUnscaled ? Time.UnscaledDelta + (decorates ? _owedUnscaled : 0) : Time.Delta + (decorates ? _owed : 0));
                 }
                 catch (Exception e)
                 {
@@ -40,6 +46,7 @@ internal static class TweenList
             if (!tween.IsKilled) All[kept++] = tween;
         }
         if (kept < count) All.RemoveRange(kept, count - kept);
+        (_owed, _owedUnscaled) = _decorationsRest ? (Time.Delta, Time.UnscaledDelta) : (0, 0);
     }
 
     internal static bool IsGone(object? target) => target switch
