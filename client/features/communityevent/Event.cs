@@ -98,6 +98,6 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
         App.Instance.Scenes.QueuePopupScene(CollectPopup);
     }
 
-    /// <summary>"6000 Chips".</summary>
-    internal static string Describe(SerializedReward? reward) => reward == null ? " " : $"{reward.Amount} {reward.ToReward().Name}";
+    /// <summary>"12 000 Chips".</summary>
+    internal static string Describe(SerializedReward? reward) => reward?.ToReward() is { } shown ? $"{shown.AmountText} {shown.Name}" : " ";
 }

@@ -2,6 +2,7 @@ using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
 using Source.Core;
+using Source.Core.L10n;
 
 namespace Source.Features.Piggybank.Components;
 
@@ -33,5 +34,5 @@ public sealed class Sidebar : Component
         StampCard.Show(places, count);
     }
 
-    public void SetSpins(int count) => spins?.Value = $"{count} Drehs!";
+    public void SetSpins(int count) => spins?.Value = App.Instance.Localization.GetTranslatedText("rewards.booster_spins", new TextReplacement("amount", $"{count}"));
 }

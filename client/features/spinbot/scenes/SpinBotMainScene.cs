@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
@@ -154,7 +153,7 @@ public sealed class SpinBotMainScene : SceneController
         if (_isActive && remaining is { } left && done + left > 0) progress!.Progress = (float)done / (done + left);
     }
 
-    private static string Plain(long? number) => number?.ToString(CultureInfo.InvariantCulture) ?? "";
+    private static string Plain(long? number) => number?.ToChipString() ?? "";
 
     private void ShowWallet(UserData user) => walletText!.Value = user.WalletChips.ToChipString();
 
