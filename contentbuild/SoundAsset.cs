@@ -10,6 +10,9 @@ internal sealed record SoundAsset(string Address, string Library) : RawAsset("",
 {
     private const int Step = 1024;
 
+    /// <summary>The encoder swallows as many samples at the start: without silence in front, every sound loses its attack and every loop its seam.</summary>
+    private const int Swallowed = 1024;
+
     public static IEnumerable<RawAsset> ReadAll(string library) => SoundBook.Addresses.Select(address => new SoundAsset(address, library));
 
     public override string Hash { get; } =
@@ -45,10 +48,10 @@ internal sealed record SoundAsset(string Address, string Library) : RawAsset("",
         WritePages(force: true);
 
         var encoder = ProcessingState.Create(info);
-        float[][] samples = [track.Left, track.Right];
-        for (var at = 0; at < track.Left.Length; at += Step)
+        float[][] samples = [[.. new float[Swallowed], .. track.Left], [.. new float[Swallowed], .. track.Right]];
+        for (var at = 0; at < samples[0].Length; at += Step)
         {
-            encoder.WriteData(samples, Math.Min(Step, track.Left.Length - at), at);
+            encoder.WriteData(samples, Math.Min(Step, samples[0].Length - at), at);
             WritePackets();
         }
         encoder.WriteEndOfStream();

@@ -107,4 +107,18 @@ public sealed class ArtTests : IDisposable
             Assert.True(end < 0.02, $"{address} ends with a click of {end:0.000}");
         });
     }
+
+    /// <summary>A click is over before others begin, and a loop is heard to jump when a few samples are missing.</summary>
+    [Theory]
+    [InlineData("sounds/sfx/click_button")]
+    [InlineData("symbols/music/spin")]
+    public void Sounds_arrive_whole(string address)
+    {
+        var library = Directory.CreateTempSubdirectory().FullName;
+        var clip = global::Engine.AudioClip.Decode(address, global::ContentBuild.SoundAsset.ReadAll(library).Single(sound => sound.Address == address).Read())!;
+        Directory.Delete(library, true);
+        var track = SoundBook.Play(address);
+        Assert.Equal(track.Left.Length, clip.FrameCount);
+        Assert.Equal(track.Left.Concat(track.Right).Max(Math.Abs), clip.Samples.Max(sample => Math.Abs((int)sample)) / 32768.0, 0.06);
+    }
 }
