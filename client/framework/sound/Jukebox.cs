@@ -11,13 +11,32 @@ public class Jukebox : Component
 {
     private const float FadeTime = 1;
 
+    /// <summary>In seconds. Two of the same that begin so close to each other sound like one that is too loud and hollow.</summary>
+    private const double Apart = 0.06;
+
+    private static readonly Dictionary<string, double> LastStarts = [];
+
     private Dictionary<string, AudioSource>? _tracks;
     private List<AudioSource>? _trackList;
     private readonly Dictionary<AudioSource, (Tween Tween, float Volume)> _fading = [];
 
-    public IReadOnlyDictionary<string, AudioSource> Tracks => _tracks ??= FindTracks();
-    public IReadOnlyList<AudioSource> TrackList => _trackList ??= SceneObject.GetComponentsInChildren<AudioSource>();
+    /// <summary>Asked for while the screen was still loading, which hides everything below its root.</summary>
+    private readonly List<string> _early = [];
+    private bool _isShown;
+
+    // What is hidden has no tracks: that must not be remembered.
+    public IReadOnlyDictionary<string, AudioSource> Tracks => _tracks ?? (SceneObject.ActiveInHierarchy ? _tracks = FindTracks() : FindTracks());
+    public IReadOnlyList<AudioSource> TrackList => _trackList ?? (SceneObject.ActiveInHierarchy ? _trackList = FindSources() : FindSources());
     public List<string> TrackNames => [.. Tracks.Keys];
+
+    protected override void OnStart()
+    {
+        _isShown = true;
+        foreach (string trackName in _early) PlayTrack(trackName);
+        _early.Clear();
+    }
+
+    private List<AudioSource> FindSources() => SceneObject.GetComponentsInChildren<AudioSource>();
 
     private Dictionary<string, AudioSource> FindTracks()
     {
@@ -47,7 +66,13 @@ public class Jukebox : Component
         return null;
     }
 
-    public void PlayTrack(string trackName) => GetAudioSource(trackName)?.Play();
+    /// <summary>A track that is asked for before the screen shows begins with it.</summary>
+    public void PlayTrack(string trackName)
+    {
+        if (_isShown || SceneObject.ActiveInHierarchy) GetAudioSource(trackName)?.Play();
+        else _early.Add(trackName);
+    }
+
     public void PlayTrack(int index) => GetAudioSource(index)?.Play();
     public void PauseTrack(string trackName) => GetAudioSource(trackName)?.Pause();
     public void PauseTrack(int index) => GetAudioSource(index)?.Pause();
@@ -104,6 +129,12 @@ public class Jukebox : Component
     {
         var (clip, handle) = await AssetManager.LoadSkinnedAssetAsync<AudioClip>(address, true, null);
         if (clip == null) return;
+        if (Math.Abs(Time.SinceStart - LastStarts.GetValueOrDefault(address, double.MinValue)) < Apart)
+        {
+            AssetManager.Release(handle);
+            return;
+        }
+        LastStarts[address] = Time.SinceStart;
         var source = new SceneObject("One shot audio", plain: true).AddComponent<AudioSource>();
         (source.Clip, source.Group, source.Volume, source.Pitch) = (clip, group, Math.Clamp(volume, 0, 1), Math.Clamp(pitch, 0, 3));
         source.Play();
