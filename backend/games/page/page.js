@@ -23,7 +23,7 @@ const TEXTS = {
 const element = id => document.getElementById(id);
 const query = new URLSearchParams(location.search);
 const token = query.get("token");
-const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get("music") !== "0" });
+const sounds = loadSounds({ sound: query.get("sound") !== "0", music: query.get("music") !== "0", game: query.get("game") ?? "" });
 const reels = new Reels(element("reels"));
 
 document.body.dataset.ground = query.get("ground");

@@ -3,17 +3,25 @@
 
 const RATE = 22050;
 
-/** One note: start and length in seconds, pitch in half-tones above A3, loudness, and how bright it sounds. */
+/** In Hertz. The client's own sounds are around F major, too: they are heard above the game's. */
+const F3 = 174.61;
+
+/** One note: start and length in seconds, pitch in half-tones above F3, loudness, and how bright it sounds. */
 const SOUNDS = {
-  press: [[0, .12, 3, .5, .4]],
-  stop: [[0, .16, -17, .6, .2], [0, .05, 19, .12, .9]],
-  win: [[0, .5, 12, .4, .5], [.09, .5, 16, .4, .5], [.18, .8, 19, .45, .5]],
-  big: [0, 4, 7, 12, 16, 19, 24].flatMap((pitch, i) => [[i * .11, 1.4, pitch, .32, .6], [i * .11, 1.4, pitch + 12, .14, .6]]),
+  press: [[0, .12, 7, .5, .4]],
+  stop: [[0, .16, -12, .6, .2], [0, .05, 19, .12, .9]],
+  win: [[0, .5, 19, .32, .5], [.09, .5, 24, .32, .5], [.18, .8, 28, .36, .5]],
+  big: [0, 4, 7, 12, 16, 19, 24].flatMap((pitch, i) => [[i * .11, 1.4, pitch, .22, .6], [i * .11, 1.4, pitch + 12, .1, .6]]),
 };
 
-export function loadSounds({ sound, music }) {
-  const players = Object.fromEntries(Object.entries(SOUNDS).map(([name, notes]) => [name, player(notes, sound)]));
-  const tune = player(melody(), music, 16);
+/** A bass note, and what is played above it. */
+const F = [-12, 0, 4, 7, 11], Dm = [-15, -3, 0, 4, 7], Bb = [-7, -7, -3, 0, 4], C = [-17, -5, -1, 2, 5], Gm = [-10, -3, 0, 2, 5], Am = [-8, -5, -1, 2, 4];
+const PHRASES = [[F, Dm, Bb, C, F, Dm, Gm, C], [Am, Dm, Gm, C, Am, Dm, Bb, C], [Bb, F, Gm, Dm, Bb, F, Gm, C], [Dm, Am, Bb, F, Dm, Gm, Bb, C]];
+const FIGURES = [[0, 2, 1, 3], [3, 1, 2, 0], [0, 1, 3], [2, 3, 1, 0], [1, 3, 2]];
+
+export function loadSounds({ sound, music, game }) {
+  const players = Object.fromEntries(Object.entries(SOUNDS).map(([name, notes]) => [name, player(notes, undefined, sound)]));
+  const tune = player(...melody([...game].reduce((sum, letter) => sum + letter.charCodeAt(0), 0)), music);
   tune.loop = tune.autoplay = true;
   // Some browsers let a page play by itself only once somebody has touched it.
   addEventListener("pointerdown", () => tune.play().catch(() => {}), { once: true });
@@ -23,18 +31,22 @@ export function loadSounds({ sound, music }) {
   };
 }
 
-/** Eight calm bars: a bass note each, and a broken chord above it. */
-function melody() {
-  const chords = [[-12, 0, 4, 7, 11], [-15, -3, 0, 4, 7], [-19, -7, -3, 0, 4], [-17, -5, -1, 2, 7]];
-  return Array.from({ length: 8 }, (_, bar) => {
-    const [bass, ...notes] = chords[bar % 4];
-    const order = bar < 4 ? [0, 2, 1, 3] : [3, 1, 2, 0];
-    return [[bar * 2, 2.6, bass, .22, .15], ...order.map((note, i) => [bar * 2 + i * .5, 1.8, notes[note] + 12, .08, .35])];
-  }).flat();
+/** About a minute of calm bars and its length: a bass note, a broken chord, and in every other phrase a voice above. Each game has a pace and an order of its own. */
+function melody(kind) {
+  const beat = .46 + kind % 5 * .025, bar = 4 * beat;
+  const notes = PHRASES.flatMap((_, i) => {
+    const phrase = PHRASES[(i + kind) % 4];
+    return phrase.flatMap(([bass, ...chord], k) => {
+      const at = (i * 8 + k) * bar, figure = FIGURES[(i + (k >> 2) + (kind >> 2)) % 5];
+      const voice = i % 2 && k % 4 !== 3 ? [[at + (k % 2 ? beat : 0), 2.4, chord[(k + kind) % 4] + 24, .05, .2]] : [];
+      return [[at, 2.6, bass, .2, .15], ...figure.map((note, n) => [at + n * beat, 1.8, chord[note] + 12, .08, .35]), ...voice];
+    });
+  });
+  return [notes, 32 * bar];
 }
 
 /** An audio element at once, and its sound as soon as the game shows. */
-function player(notes, isOn, length) {
+function player(notes, length, isOn) {
   const audio = document.body.appendChild(new Audio());
   audio.volume = isOn ? 1 : 0;
   setTimeout(() => { audio.src = URL.createObjectURL(wav(mix(notes, length))); }, 300);
@@ -42,16 +54,21 @@ function player(notes, isOn, length) {
 }
 
 function mix(notes, length = Math.max(...notes.map(([start, duration]) => start + duration))) {
-  const samples = new Float32Array(Math.ceil(length * RATE));
-  for (const [start, duration, pitch, loudness, brightness] of notes) {
-    const step = 2 * Math.PI * 220 * 2 ** (pitch / 12) / RATE, first = Math.round(start * RATE), count = Math.round(duration * RATE);
-    for (let i = 0; i < count; i++) {
-      const fade = Math.min(1, i / 60) * Math.exp(-5 * i / count) * (1 - i / count);
-      const wave = Math.sin(step * i) + brightness * Math.exp(-12 * i / count) * (Math.sin(2 * step * i) + .5 * Math.sin(4 * step * i));
-      samples[(first + i) % samples.length] += loudness * fade * wave; // what rings on at the end belongs to the beginning of the loop
-    }
+  const samples = new Float32Array(Math.ceil(length * RATE)), known = {};
+  for (const [start, ...sound] of notes) {
+    const first = Math.round(start * RATE);
+    // What rings on at the end belongs to the beginning of the loop.
+    (known[sound] ??= pluck(...sound)).forEach((value, i) => { samples[(first + i) % samples.length] += value; });
   }
   return samples;
+}
+
+function pluck(duration, pitch, loudness, brightness) {
+  const step = 2 * Math.PI * F3 * 2 ** (pitch / 12) / RATE, count = Math.round(duration * RATE);
+  return Float32Array.from({ length: count }, (_, i) => {
+    const fade = Math.min(1, i / 60) * Math.exp(-5 * i / count) * (1 - i / count);
+    return loudness * fade * (Math.sin(step * i) + brightness * Math.exp(-12 * i / count) * (Math.sin(2 * step * i) + .5 * Math.sin(4 * step * i)));
+  });
 }
 
 function wav(samples) {
