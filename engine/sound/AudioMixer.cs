@@ -21,6 +21,9 @@ public sealed class AudioMixerGroup
         }
     }
 
+    /// <summary>Whether anything plays in it.</summary>
+    public bool IsHeard => SoundMixer.IsHeard(this, null);
+
     /// <summary>Read by the sound thread: a plain number, so that it never waits.</summary>
     internal float Gain => _gain * (_parent?.Gain ?? 1);
 

@@ -77,6 +77,9 @@ public sealed class AudioSource : Component
 
     public bool IsPlaying => Current is { IsPaused: false };
 
+    /// <summary>Whether another source plays in the same group.</summary>
+    public bool HasCompany => SoundMixer.IsHeard(_group, Current);
+
     /// <summary>Seconds into the clip.</summary>
     public double Time
     {

@@ -10,6 +10,7 @@ internal sealed class Voice(AudioClip clip)
     private double _position, _seek = -1;
     private float _gain = -1;
 
+    public AudioMixerGroup Group => Volatile.Read(ref _group);
     public bool IsPaused { get => _paused; set => _paused = value; }
     public bool IsOver => _over || _stopped;
     public double Time => (Volatile.Read(ref _seek) is >= 0 and var wanted ? wanted : Volatile.Read(ref _position)) / clip.SampleRate;
@@ -112,6 +113,13 @@ internal static class SoundMixer
             if (Interlocked.CompareExchange(ref Voices[i], voice, null) == null) return voice;
         // With so many at once, nobody hears that one is missing.
         return null;
+    }
+
+    public static bool IsHeard(AudioMixerGroup group, Voice? except)
+    {
+        foreach (var voice in Voices)
+            if (voice is { IsOver: false, IsPaused: false } && voice != except && voice.Group == group) return true;
+        return false;
     }
 
     /// <summary>Fills a buffer of left and right samples in turn.</summary>

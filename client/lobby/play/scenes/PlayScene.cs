@@ -332,6 +332,9 @@ public class PlayScene : SceneController, IPlayScene
         if (_besidePanel != null) FitPage();
         still?.Texture = _webView.IsActiveAndEnabled ? null : _webView.Picture;
         waiting?.SetActive(_webView.Picture == null);
+        // An event that lies over the game may bring music of its own: two tunes at once are none.
+        float heard = AudioManager.GetMixerGroup(AudioManager.Channel.Music).IsHeard ? 0 : AudioManager.Instance.SlotsVolume;
+        if (_webView.Volume != heard) _webView.Volume = heard;
         FitFrame();
     }
 

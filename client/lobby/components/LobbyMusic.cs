@@ -1,0 +1,46 @@
+using Engine;
+using Source.AssetManagement.Assets;
+
+namespace Source.Features.Lobby.Components;
+
+/// <summary>The lobby's music. It makes room for a screen that brings its own, and goes on where it was when that is gone.</summary>
+[Requires(typeof(AudioSource))]
+public sealed class LobbyMusic : Component
+{
+    private const float FadeTime = 1.5f;
+
+    [AssetAddress] public string address = "";
+
+    /// <summary>Its loudness when nothing else plays.</summary>
+    public float volume = 0.35f;
+
+    private AudioSource? _music;
+    private AssetHandle? _handle;
+
+    private AudioSource Music => _music ??= GetComponent<AudioSource>()!;
+
+    protected override void OnEnable() => Music.Volume = 0;
+
+    /// <summary>The lobby shows without waiting for it.</summary>
+    protected override async void OnStart()
+    {
+        (var clip, _handle) = await AssetManager.LoadSkinnedAssetAsync<AudioClip>(address, true, null);
+        if (this.IsAlive()) Music.Clip = clip;
+        else OnDestroy();
+    }
+
+    protected override void OnFrame()
+    {
+        if (Music.Clip == null) return;
+        float wanted = Music.HasCompany ? 0 : volume, step = volume * (float)Time.UnscaledDelta / FadeTime;
+        Music.Volume += Math.Clamp(wanted - Music.Volume, -step, step);
+        if (Music.Volume <= 0) Music.Pause();
+        else if (!Music.IsPlaying) Music.Play();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_handle != null) AssetManager.Release(_handle);
+        _handle = null;
+    }
+}
