@@ -10,7 +10,7 @@ namespace Source.Events.DailyBonusCalendar.Components;
 /// <summary>Silences the client while the calendar is open. Down is silence.</summary>
 public sealed class SoundButton : SwapButton
 {
-    protected override void OnStart() => Active = LocalStorage.GetPlayerPref(Event.Instance.SoundStatusKey, false);
+    protected override void OnStart() => Active = AudioManager.Instance.Muted;
 
     protected override void ActualClick()
     {
@@ -54,7 +54,8 @@ public sealed class SoundController : Component
         _wasMuted = _instance.IsAlive() ? _instance!._wasMuted : AudioManager.Instance.Muted;
         _instance = this;
         Event.Instance.SoundStatusChanged += UpdateSoundStatus;
-        UpdateSoundStatus(LocalStorage.GetPlayerPref(Event.Instance.SoundStatusKey, false));
+        // Who has turned the sound off everywhere hears no calendar either, unless he asks for it here.
+        AudioManager.Instance.Muted = _wasMuted || LocalStorage.GetPlayerPref(Event.Instance.SoundStatusKey, false);
     }
 
     protected override void OnDestroy()
