@@ -78,5 +78,6 @@ public sealed class AchievementCard : Component
         if (_isBusy && old.OpenRewards is { } rewards) BookedRewardsScene.Show(rewards);
         _isBusy = false;
         AchievementData = collected;
+        _ = Jukebox.PlayOneShot("achievements/sounds/collect", AudioManager.Channel.SFX, 1, 1);
     }
 }

@@ -70,6 +70,7 @@ public sealed class RankUpScene : SceneController
         newRankBadge!.Rank = rank;
         rankName!.Value = rank.RankName;
         rankRewards!.UnlockRewards = rank.unlockFeatures?.FirstOrDefault();
+        _ = Jukebox.PlayOneShot("clubs/sounds/rank_up", AudioManager.Channel.SFX, 1, 1);
     }
 }
 
@@ -114,6 +115,7 @@ public sealed class OpenVaultScene : SceneController
         if (_isBusy || Challenge is not { } challenge) return;
         SetBusy(true);
         shine?.Play();
+        _ = Jukebox.PlayOneShot("clubs/sounds/vault_wheel", AudioManager.Channel.SFX, 1, 1);
         bool isCollected = await new VaultCollectRequest().RequestAsync() is { Data.status: Vault.VaultStatus.Collected };
         if (!this.IsAlive() || IsClosing) return;
         if (!isCollected)
@@ -125,6 +127,7 @@ public sealed class OpenVaultScene : SceneController
         busy!.SetActive(false);
         vaultImage!.Address = challenge.OpenVaultImageAddress;
         vaultImage.Flash(1.5, 2);
+        _ = Jukebox.PlayOneShot("clubs/sounds/vault_open", AudioManager.Channel.SFX, 1, 1);
         party!.SetActive(true);
         chips?.MakeItRain();
         this.DelayAction(CloseScene, 2 * TimeToShine);

@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Common;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Core.Teasers;
@@ -29,8 +30,15 @@ public sealed class FeatureBarScene : SceneController
         App.Instance.Teasers.Added += UpdateLayout;
         App.Instance.Teasers.Removed += UpdateLayout;
         UpdateLayout();
+        _ = Jukebox.PlayOneShot("featurebar/sounds/open", AudioManager.Channel.SFX, 1, 1);
         // The tiles come with the list's first frame.
         this.DelayActionByFrame(teaserList.PlaySlideAnimation);
+    }
+
+    protected override void OnRequestCloseScene()
+    {
+        if (!IsClosing) _ = Jukebox.PlayOneShot("featurebar/sounds/close", AudioManager.Channel.SFX, 1, 1);
+        base.OnRequestCloseScene();
     }
 
     protected override void OnDestroy()

@@ -16,8 +16,10 @@ public sealed class Gift : Component
     public IEnumerator<Wait> Open(RewardHelper.Reward reward)
     {
         rewardItem!.Reward = reward;
+        _ = Jukebox.PlayOneShot("highroller/sounds/gift_shake", AudioManager.Channel.SFX, 1, 1);
         yield return Wait.Until(StartRoutine(gift!.PlayAndWaitForChildrenAnimations(Near))!);
         var lidTweens = Play(lid!);
+        _ = Jukebox.PlayOneShot("highroller/sounds/gift_open", AudioManager.Channel.SFX, 1, 1);
         yield return Wait.Seconds(0.1);
         particles!.SetActive(true);
         glow!.SetActive(true);
