@@ -21,12 +21,12 @@ public sealed class Wheel : PrizeWheel
         base.Setup(winningField, fieldPrizes);
         _isComplete = false;
         Spinner.LocalRotation = Spinner.LocalRotation with { Z = 180 - 18 * winningField };
-        Jukebox?.PlayTrack("Spin");
     }
 
     public void Spin()
     {
         if (IsSpinning || _isComplete) return;
+        Jukebox?.PlayTrack("Spin");
         // It hardly ever stops in the very middle of a field.
         float miss = Random.Shared.NextSingle() * 17.99f - 9;
         Turn(180 + miss, () => Snap(SnapTime, Complete));
@@ -43,7 +43,6 @@ public sealed class Wheel : PrizeWheel
         _isComplete = true;
         Fields[WinningField].Highlight();
         Jukebox?.PlayTrack("Win");
-        Jukebox?.PlayTrack("Spin");
         prize?.SetActive(true);
         logoExitAnim?.Tween?.Play();
         onSpinComplete.Invoke();
