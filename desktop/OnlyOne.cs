@@ -14,8 +14,10 @@ internal sealed class OnlyOne : IDisposable
     private FileStream? _lock;
     private FileSystemWatcher? _calls;
 
-    private static string LockPath => LocalStorage.Root + "/running";
-    private static string CallPath => LocalStorage.Root + "/come-forward";
+    private static string LockPath => Path.Combine(LocalStorage.Root, "running");
+
+    // Written as the system's watcher writes it: it is compared with what the watcher tells.
+    private static string CallPath => Path.Combine(LocalStorage.Root, "come-forward");
 
     /// <summary>None when the program runs already; then its window comes to the front.</summary>
     /// <param name="link">A link to open: here, or in the program that runs already.</param>
