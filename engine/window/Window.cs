@@ -53,6 +53,8 @@ public static unsafe class Window
         // Without this a picture drawn in memory takes a detour through OpenGL.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         SDL_SetHint(SDL_HINT_APP_NAME, title);
+        // Windows lets no program come forward by itself; here the player asked for it by starting the game again.
+        SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1"u8);
         // There is no Wayland without this folder; looking for it would only fill the terminal with complaints.
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
