@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.ComponentModel;
 using System.Diagnostics;
 using System.IO.Pipes;
 using System.Runtime.InteropServices;
@@ -114,7 +115,7 @@ internal sealed partial class BrowserProcess
         {
             _process.Kill();
         }
-        catch (Exception e) when (e is InvalidOperationException or System.ComponentModel.Win32Exception)
+        catch (Exception e) when (e is InvalidOperationException or Win32Exception)
         {
             // It was faster.
         }
@@ -146,8 +147,9 @@ internal sealed partial class BrowserProcess
             using var process = Process.GetProcessById(id);
             return !process.HasExited;
         }
-        catch (ArgumentException)
+        catch (Exception e) when (e is ArgumentException or Win32Exception)
         {
+            // Gone; or its number was given anew, and Windows tells nothing about a process of somebody else.
             return false;
         }
     }
