@@ -19,8 +19,9 @@ has() {
 
 # Installs what was noted, or says how to.
 install_missing() {
-  local missing=("${needed[@]}" "${useful[@]}") as_root=()
-  [ ${#missing[@]} = 0 ] && return
+  # The bash of macOS takes an empty list for an unset one.
+  [ $((${#needed[@]} + ${#useful[@]})) = 0 ] && return
+  local missing=(${needed[@]+"${needed[@]}"} ${useful[@]+"${useful[@]}"}) as_root=()
   [ "$(id -u)" = 0 ] || as_root=(sudo -n)
   if command -v apt-get >/dev/null && "${as_root[@]}" true 2>/dev/null; then
     echo "Installing ${missing[*]}"
