@@ -56,7 +56,7 @@ internal sealed class LineFile(Func<string> path, long longest = 1_000_000) : ID
             if (File.Exists(_path + ".1")) File.Move(_path + ".1", _path + ".2", overwrite: true);
             File.Move(_path, _path + ".1", overwrite: true);
         }
-        _file = new StreamWriter(new FileStream(_path, FileMode.Append, FileAccess.Write, FileShare.ReadWrite), new UTF8Encoding(false)) { AutoFlush = true };
+        _file = new StreamWriter(new FileStream(_path, FileMode.Append, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete), new UTF8Encoding(false)) { AutoFlush = true };
     }
 
     private void Close()
