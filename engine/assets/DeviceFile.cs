@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>Files that are whole or absent, whatever happens while they are written.</summary>
 public static class DeviceFile
 {
+    /// <summary>"In use by another process", as Windows says it.</summary>
+    private const int InUse = unchecked((int)0x80070020);
+
     /// <summary>Writes beside the place and moves the file there, so that nobody ever finds half of it. Only this user can read it.</summary>
     /// <param name="lasting">Reaches the disk before it replaces the older file; a power cut leaves one of them.</param>
     public static void Write(string path, byte[] bytes, bool lasting)
@@ -17,13 +20,33 @@ public static class DeviceFile
                 file.Write(bytes);
                 file.Flush(lasting);
             }
-            File.Move(beside, path, overwrite: true);
+            WhenFree(() =>
+            {
+                File.Move(beside, path, overwrite: true);
+                return true;
+            });
         }
         catch
         {
             // On a full disk the rest would take the room that others need.
             Delete(beside);
             throw;
+        }
+    }
+
+    /// <summary>On Windows a virus scanner or a backup may hold a file for a moment; nobody else can then read or replace it.</summary>
+    public static T WhenFree<T>(Func<T> work)
+    {
+        for (int left = 40; ; left--)
+        {
+            try
+            {
+                return work();
+            }
+            catch (Exception e) when (OperatingSystem.IsWindows() && left > 0 && (e is UnauthorizedAccessException || e.HResult == InUse))
+            {
+                Thread.Sleep(50);
+            }
         }
     }
 

@@ -36,7 +36,7 @@ public static class SafeFile
         if (!File.Exists(path)) return null;
         try
         {
-            return parse(File.ReadAllText(path)) ?? throw new InvalidDataException("The file is empty.");
+            return parse(DeviceFile.WhenFree(() => File.ReadAllText(path))) ?? throw new InvalidDataException("The file is empty.");
         }
         catch (Exception error)
         {
