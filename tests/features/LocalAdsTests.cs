@@ -88,6 +88,23 @@ public class LocalAdsTests
     }
 
     [Fact]
+    public void NoVideoBeginsWhenTheClientBeganAnewMeanwhile()
+    {
+        using var world = new PlayWorld();
+        world.Client.Backend.Faults.Add(new Fault("video/bookable") { Delay = TimeSpan.FromMilliseconds(600), Times = 1 });
+        App.Instance.VideoAds.StartRewardedVideo(Placement.Default, true);
+        ClientWorld.RunFrame();
+        ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
+        ClientWorld.RunUntilStarted();
+        for (int i = 0; i < 80; i++)
+        {
+            Thread.Sleep(10);
+            ClientWorld.RunFrame();
+            Assert.Null(ClientWorld.FindScreen<VideoAdScene>());
+        }
+    }
+
+    [Fact]
     public void WhoComesTooEarlyIsToldWhen()
     {
         using var world = new PlayWorld();

@@ -48,6 +48,8 @@ public sealed class VideoAdManager
         IsBusy = true;
         new VideoBookableRequest().ForceRequest(answer =>
         {
+            // When the client begins anew meanwhile, nobody would take the cover away again.
+            if (App.Instance is not { IsReloading: false } app || app.VideoAds != this) return;
             if (answer.Video.Video)
             {
                 ShowPopup(new SceneParameter("adUnit", adUnit));
