@@ -10,11 +10,11 @@ public sealed class Player : Component
     /// <summary>Floats on its place.</summary>
     public Box? figure;
 
-    protected override void OnCreate() => Log.Trace("[Player] created", "", "roadmap");
+    protected override void OnCreate() => Log.Print("[Player] created", "roadmap");
 
     protected override void OnStart()
     {
-        Log.Trace("[Player] started", "", "roadmap");
+        Log.Print("[Player] started", "roadmap");
         FloatingAnimation();
     }
 

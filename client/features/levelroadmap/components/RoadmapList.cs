@@ -40,7 +40,7 @@ public sealed class RoadmapList : Component
 
     protected override void OnCreate()
     {
-        Log.Trace("[RoadmapList] created", "", "roadmap");
+        Log.Print("[RoadmapList] created", "roadmap");
         toPlayerBtn?.SceneObject.SetActive(false);
         // Whether something is known already or not: the fresh answer builds the road.
         if (Data is { } data) data.GetDataReceived += OnGetDataReceived;
