@@ -27,9 +27,9 @@ public class LogTag
     /// <summary>Every channel the client writes to; a tag that is missing here is shown without a prefix.</summary>
     internal static readonly LogTag[] Known = new[]
     {
-        "achievements", "adunit", "asset-manager", "chipolymp", "community-event", "config", "dailybonuscalendar", "dino-digger", "dlc-manager",
+        "achievements", "adunit", "asset-manager", "chipolymp", "clubs", "community-event", "config", "dailybonuscalendar", "dino-digger", "dlc-manager",
         "event_blitzbingo", "eventsystem", "GoldenSlot", "inventory", "JackpotJourney", "JumboJackpot", "kpi", "l10n", "lobby", "loyalty",
-        "mainsocket", "mapi", "match3", "[Match3]", "offer", "orvantaleague", "overlay", "payment", "penthouse-party", "remoteAsset",
-        "remoteAssets", "rewards", "session", "settings", "skinables", "spinbot", "sso", "startup", "subviews", "symbols", "teasersystem", "webview",
+        "mainsocket", "mapi", "match3", "[Match3]", "offer", "orvantaleague", "overlay", "payment", "penthouse-party", "piggybank", "qnb", "remoteAsset",
+        "remoteAssets", "rewards", "roadmap", "ruvezezchest", "session", "settings", "shop", "skinables", "spinbot", "sso", "startup", "subviews", "symbols", "teasersystem", "webview",
     }.Select(name => new LogTag { name = name }).ToArray();
 }
