@@ -93,8 +93,14 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
             OnRequestData(answer);
         }, _ =>
         {
-            if (_isFollowing) this.DelayActionWithId(RoundTimer, Refresh, BeforeNextTry);
+            if (_isFollowing) this.DelayActionWithId(RoundTimer, RefreshWhileItRuns, BeforeNextTry);
         });
+    }
+
+    /// <summary>There is no board after the last round, and a while passes until the client hears that the event is over.</summary>
+    private void RefreshWhileItRuns()
+    {
+        if (App.Instance.Data.ServerTime < EventEndTime) Refresh();
     }
 
     public void OnRequestData(UserGetResponse answer)
@@ -113,7 +119,7 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
             StartRoutine(CollectRoutine(reward, count));
         }
         // Who has won nothing hears nothing of the new round.
-        if (board.RoundEnd > 0) this.DelayActionWithId(RoundTimer, Refresh, board.RoundEnd + 1);
+        if (board.RoundEnd > 0) this.DelayActionWithId(RoundTimer, RefreshWhileItRuns, board.RoundEnd + 1);
         SetDirty();
     }
 
