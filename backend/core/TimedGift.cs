@@ -4,10 +4,10 @@ namespace Backend.Core;
 public sealed class TimedGift(FeatureHost host, string name, TimeSpan pause)
 {
     public int SecondsToWait(Player player) =>
-        Last(player) is { } last ? (int)Math.Ceiling(Math.Max(0, (last.Taken + pause - host.Now).TotalSeconds)) : 0;
+        Due(player) is { } due ? (int)Math.Ceiling(Math.Max(0, (due - host.Now).TotalSeconds)) : 0;
 
     /// <summary>The unix second from which the next one is due; it does not change with the time that passes. 0 before the first.</summary>
-    public long DueAt(Player player) => Last(player) is { } last ? (last.Taken + pause).ToUnixTimeSeconds() + 1 : 0;
+    public long DueAt(Player player) => Due(player) is { } due ? due.ToUnixTimeSeconds() + 1 : 0;
 
     /// <summary>Books the chips and tells how many, 0 while it is too early.</summary>
     public long Take(Player player, long chips)
@@ -18,7 +18,7 @@ public sealed class TimedGift(FeatureHost host, string name, TimeSpan pause)
         return chips;
     }
 
-    private Gift? Last(Player player) => host.Players.Recall<Gift>(player, name);
+    private DateTimeOffset? Due(Player player) => host.Players.Recall<Gift>(player, name) is { } last ? host.Due(last.Taken + pause, pause) : null;
 
     private sealed record Gift(DateTimeOffset Taken);
 }

@@ -29,6 +29,7 @@ public sealed partial class Clubs
     {
         var now = _host.Now;
         if (club.At == default) club.At = now;
+        if (club.At > now) MoveBack(club, club.At - now);
         if (now - club.At < TimeSpan.FromSeconds(1) && club.Challenge != null) return;
         // Of the time when nobody was there only so much counts.
         var minutes = Math.Min((now - club.At).TotalMinutes, LengthOfChallenge.TotalMinutes);
@@ -47,6 +48,18 @@ public sealed partial class Clubs
             Talk(club, companions);
         }
         Save(club);
+    }
+
+    /// <summary>The machine's clock was put back: what the club waits for comes as much earlier.</summary>
+    private void MoveBack(Club club, TimeSpan time)
+    {
+        (club.At, club.NextGuest, club.NextTalk, club.NextGift) = (Earlier(club.At), Earlier(club.NextGuest), Earlier(club.NextTalk), Earlier(club.NextGift));
+        club.NextReply -= time;
+        club.Challenge?.Over -= time;
+        if (club.Pot is { } pot) (pot.FallsAt, pot.BlockedUntil, pot.ToldAt) = (Earlier(pot.FallsAt), Earlier(pot.BlockedUntil), Earlier(pot.ToldAt));
+        Save(club);
+
+        DateTimeOffset Earlier(DateTimeOffset moment) => moment == default ? moment : moment - time;
     }
 
     /// <summary>A leader who is a companion takes a while to decide, and refuses one in four.</summary>

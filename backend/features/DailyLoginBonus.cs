@@ -18,7 +18,8 @@ public sealed class DailyLoginBonus : IFeature
     /// <param name="Day">When the day began on which the player was last here.</param>
     /// <param name="Place">From 1 to 7.</param>
     /// <param name="IsMissed">The day before was missed, and the player hasn't decided yet what becomes of his chain.</param>
-    private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false, bool IsBroken = false, bool IsFirst = false);
+    /// <param name="Latest">The latest day on which he was ever here, when the machine's clock was put back since.</param>
+    private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false, bool IsBroken = false, bool IsFirst = false, DateTimeOffset Latest = default);
 
     public void Register(FeatureHost host)
     {
@@ -45,17 +46,20 @@ public sealed class DailyLoginBonus : IFeature
     {
         var today = _host.Today;
         if (_host.Players.Recall<Chain>(player, nameof(DailyLoginBonus)) is not { } chain) return Keep(player, new Chain(today, 1, IsFirst: true));
-        if (today <= chain.Day) return chain;
+        // A day that is still far off was counted by a wrong clock: he need not wait for it.
+        if (today <= chain.Day && chain.Day <= _host.Tomorrow) return chain;
         // What he was too busy to collect is his all the same.
         if (chain is { IsCollected: false, IsMissed: false }) _host.Goods.Book(player, Reward.Chips(ChipsFor(player, chain.Place)));
-        var missed = Math.Round((today - chain.Day) / _host.Day) - 1;
-        return Keep(player, chain switch
+        var latest = chain.Latest > chain.Day ? chain.Latest : chain.Day;
+        var missed = Math.Round((today - (latest <= today ? latest : chain.Day)) / _host.Day) - 1;
+        var next = chain switch
         {
             { IsMissed: false, Place: var place } when place == Chips.Length => new Chain(today, 1),
             // A question that was left open counts as another missed day.
             { IsMissed: true } => new Chain(today, 1, IsBroken: true),
             _ => missed > 1 ? new Chain(today, 1, IsBroken: true) : new Chain(today, chain.Place + 1, IsMissed: missed > 0),
-        });
+        };
+        return Keep(player, latest > today ? next with { Latest = latest } : next);
     }
 
     /// <summary>Pays once; who asks again only hears how his chain stands.</summary>

@@ -45,7 +45,7 @@ public sealed class MagicWheel : IFeature
 
     private Wheel Find(Player player)
     {
-        if (_host.Players.Recall<Wheel>(player, Name) is { } wheel) return wheel;
+        if (_host.Players.Recall<Wheel>(player, Name) is { } wheel) return wheel with { Due = _host.Due(wheel.Due, Pause) };
         wheel = Draw(player, _host.Now);
         _host.Players.Remember(player, Name, wheel);
         return wheel;

@@ -28,6 +28,9 @@ public sealed class PlusCalendar : IFeature
         public HashSet<int> Taken { get; init; } = [];
         public HashSet<int> TakenWithPass { get; init; } = [];
 
+        /// <summary>The one before. It goes on when the machine's clock was wrong for a while.</summary>
+        public Season? Last { get; init; }
+
         /// <summary>The item by which the player got his pass.</summary>
         public string? PassItem { get; set; }
         public long BoosterEnd { get; set; }
@@ -99,7 +102,7 @@ public sealed class PlusCalendar : IFeature
         // Nobody loses what he has reached only because he was away.
         for (int stage = 1; stage <= Chest; stage++)
             if (IsReached(season, stage)) Take(player, season, stage);
-        season = new Season(start);
+        season = (season.Last?.Start == start ? season.Last : new Season(start)) with { Last = season with { Last = null } };
         Keep(player, season);
         return season;
     }

@@ -81,8 +81,9 @@ public sealed class RuvezezChest : IFeature
         host.Answer("treasurehunt/claimChest", Open);
     }
 
-    private Chest Find(Player player) =>
-        _host.Players.Recall<Chest>(player, Name) ?? Keep(player, Fill(player, new Chest(0, Skin.Normal, default, default, [], 0)));
+    private Chest Find(Player player) => _host.Players.Recall<Chest>(player, Name) is { } chest
+        ? chest with { ShutUntil = _host.Due(chest.ShutUntil, Shut), FreeSwapAt = _host.Due(chest.FreeSwapAt, BetweenSwaps) }
+        : Keep(player, Fill(player, new Chest(0, Skin.Normal, default, default, [], 0)));
 
     private Chest Keep(Player player, Chest chest)
     {

@@ -148,6 +148,22 @@ public class ClubTests
     }
 
     [Fact]
+    public async Task AClubLivesOnWhenTheClockWasPutBack()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        await Found(backend, guest);
+        backend.Clock.Advance(TimeSpan.FromDays(30));
+        var before = await CountAsking();
+        backend.Clock.Advance(TimeSpan.FromDays(-30));
+        await CountAsking();
+        backend.Clock.Advance(TimeSpan.FromMinutes(1));
+        Assert.Equal(before + 1, await CountAsking());
+
+        async Task<int> CountAsking() => (await Get(backend, guest))["users"]!.AsArray().Count(user => (int)user!["status"]! == Requested);
+    }
+
+    [Fact]
     public async Task MissingKeysHaveTheBackendsPrice()
     {
         await using var backend = await Start();

@@ -5,7 +5,7 @@ namespace Tests.Backend;
 
 public class RoundTasksTests
 {
-    private sealed class Insider : IFeature
+    internal sealed class Insider : IFeature
     {
         public FeatureHost Host { get; private set; } = null!;
 
