@@ -61,15 +61,30 @@ public class GameStartTests
         Assert.Equal(0, world.Client.CountRequests("play"));
     }
 
-    [Fact]
-    public void AGameThatCannotStartSaysSoAndTheNextTapWorks()
+    private static GamesManager LoadGames()
     {
-        using var world = new ClientWorld();
         ClientWorld.SignIn();
         var games = App.Instance.Data.Games;
         var loading = games.GetAllGamesOnStartUpAsync();
         ClientWorld.RunUntil(() => loading.IsCompleted);
+        return games;
+    }
 
+    [Fact]
+    public void TheLastGameIsOneThatThisPlayerCanOpen()
+    {
+        using var world = new ClientWorld();
+        var games = LoadGames();
+        games.AddGameToPlayedHistory(games.GetGame("koi-garden")!);
+        games.AddGameToPlayedHistory(games.Games.First(game => game.UnlockLevel > App.Instance.Data.User.Level));
+        Assert.Equal("koi-garden", games.LastPlayedGame!.Slug);
+    }
+
+    [Fact]
+    public void AGameThatCannotStartSaysSoAndTheNextTapWorks()
+    {
+        using var world = new ClientWorld();
+        var games = LoadGames();
         // One display that fails must not cost the player all games.
         games.GameSessionCreated += _ => throw new InvalidOperationException("A broken display.");
         bool isOpen = false;

@@ -33,7 +33,9 @@ public sealed partial class GamesManager
 
     public List<Game> LocalFavorites => ReadGames(FavoritesKey).FindAll(ContentControlManager.IsOpen);
 
-    public Game? LastPlayedGame => PlayedGamesHistory.FirstOrDefault() ?? GetGame(DefaultGame);
+    /// <summary>Of those that are open to him: somebody else may have played here before.</summary>
+    public Game? LastPlayedGame =>
+        PlayedGamesHistory.Find(game => ContentControlManager.IsOpen(game) && game.UnlockLevel <= App.Instance.Data.User.Level) ?? GetGame(DefaultGame);
 
     public void AddGameToPlayedHistory(Game game)
     {
