@@ -81,6 +81,20 @@ public class GameStartTests
     }
 
     [Fact]
+    public void AfterALostConnectionOneTapTriesAgain()
+    {
+        using var world = new ClientWorld();
+        var games = LoadGames();
+        world.Backend.Faults.Add(new Fault("play") { Drop = Drop.BeforeWork, Times = 3 });
+        bool isOpen = false;
+        games.CreateGameSession("koi-garden", session => isOpen = session != null, 0);
+        ClientWorld.RunUntil(() => ClientWorld.Scenes.Shown.Exists(shown => shown.Address == "common/scenes/Error"), 0.5);
+        ClientWorld.Scenes.ContinueAfterError();
+        ClientWorld.RunUntil(() => isOpen);
+        Assert.DoesNotContain(ClientWorld.Scenes.Shown, shown => shown.Address == "common/scenes/Error");
+    }
+
+    [Fact]
     public void AGameThatCannotStartSaysSoAndTheNextTapWorks()
     {
         using var world = new ClientWorld();

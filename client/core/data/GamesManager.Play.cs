@@ -67,7 +67,8 @@ public sealed partial class GamesManager
 
     /// <summary>Opens a session at the backend. The callback gets none when that failed.</summary>
     /// <param name="userDefinedBet">The bet that the player chose; 0 for none.</param>
-    public void CreateGameSession(string gameId, Action<PlayResponse.PlaySessionData?> onComplete, long userDefinedBet)
+    /// <param name="isWanted">Whether the player still waits for it.</param>
+    public void CreateGameSession(string gameId, Action<PlayResponse.PlaySessionData?> onComplete, long userDefinedBet, Func<bool>? isWanted = null)
     {
         // Forced: an equal request that is already on its way would swallow the callback.
         new PlayRequest(gameId, userDefinedBet).ForceRequest(OnSuccess, OnError);
@@ -76,6 +77,8 @@ public sealed partial class GamesManager
         {
             // No tap would do anything any more. Starting anew signs the player in again, or tells him why it can't.
             if (error.ErrorStatusCode is Session.AccountDeleted or Session.SessionExpired or Session.AccountBanned) App.Instance.Reload("The session has ended");
+            // The popup that told of it has a button to try again.
+            else if (error.WasShown && isWanted?.Invoke() != false) CreateGameSession(gameId, onComplete, userDefinedBet, isWanted);
             else onComplete(null);
         }
 

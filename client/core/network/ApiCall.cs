@@ -79,7 +79,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
                 HandleBadConnection("Request Server closing the connection", result);
                 break;
             case HttpState.Failed when request.ShowResponseErrorToUser:
-                ShowError("connection.service_not_available", "Error", () => FailTransfer("Request Error", result, true));
+                ShowError("connection.service_not_available", "Error", () => FailTransfer("Request Error", result, true, wasShown: true));
                 break;
             case HttpState.Failed:
                 FailTransfer("Request Error", result, true);
@@ -101,7 +101,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         if (request.RetryCount > 2)
         {
             Report("Request network error. Aborting with error.");
-            ShowError("connection.check_connection", errorText, () => FailTransfer(errorText, result, false));
+            ShowError("connection.check_connection", errorText, () => FailTransfer(errorText, result, false, wasShown: true));
             return;
         }
         if (request.RetryCount == 1 && !App.Instance.Scenes.IsSceneOpen(Notification.Address)) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
@@ -116,7 +116,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         }
     }
 
-    private void FailTransfer(string errorText, HttpResult result, bool log)
+    private void FailTransfer(string errorText, HttpResult result, bool log, bool wasShown = false)
     {
         var details = new ApiError(errorText, request, _address).ToString();
         Log.Warning(details, Tag);
@@ -126,7 +126,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
                 Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["url"] = _address, ["exception"] = exception });
             Log.Error($"{_address} {errorText}", Tag);
         }
-        request.Error = new RequestError(-1, errorText, "", 0);
+        request.Error = new RequestError(-1, errorText, "", 0) { WasShown = wasShown };
         Tell(onFailure);
     }
 

@@ -10,5 +10,8 @@ public sealed record RequestError(int HttpStatus, string Message, string Respons
 {
     public const int Maintenance = 406;
 
+    /// <summary>The player has read of the lost connection and wants to try again.</summary>
+    public bool WasShown { get; init; }
+
     public override string ToString() => $"{Message} (code {ErrorStatusCode}, status {HttpStatus})";
 }

@@ -177,7 +177,7 @@ public class PlayScene : SceneController, IPlayScene
         if (_webView != webView || webView.Problem != null) return;
         webView.MakeSpaceForTabTeasers = tabTeaser?.TeaserCount > 0;
         webView.EnableDefaultScrollFix();
-        games.CreateGameSession(game.Id, session => OnGameSession(webView, session), userDefinedBet);
+        games.CreateGameSession(game.Id, session => OnGameSession(webView, session), userDefinedBet, () => _webView == webView);
     }
 
     private bool ShowsAnything
