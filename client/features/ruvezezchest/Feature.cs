@@ -1,4 +1,5 @@
 using Engine;
+using Source.AssetManagement.Assets;
 using Source.Core;
 using Source.Core.Feature;
 using Source.Core.SceneManagement;
@@ -60,6 +61,12 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
     internal HashSet<int> ShownKeys { get; } = [];
 
     // ---- its life
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        AssetManager.AddTextSheet("ruvezez_symbols");
+    }
 
     protected override System.Threading.Tasks.Task InitializeAsync()
     {

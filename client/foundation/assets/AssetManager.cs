@@ -16,7 +16,7 @@ public static class AssetManager
     private const int Retries = 3;
 
     /// <summary>Sheets of small pictures that texts show between their letters.</summary>
-    private static readonly string[] TextSheets = ["common", "bigchips", "ruvezez_symbols"];
+    private static readonly List<string> TextSheets = ["common", "bigchips"];
 
     /// <summary>Waits before the next attempt; gets the number of those that failed.</summary>
     internal static Func<int, Task> WaitAfterFailure { get; set; } = static failures => Task.Delay(TimeSpan.FromSeconds(failures));
@@ -61,8 +61,18 @@ public static class AssetManager
         var content = new SkinnedContent();
         SceneFiles.Source = content;
         FontFace.Default = content.LoadAsset(SkinManager.SKIN_FONT_PATH + "main-regular", typeof(FontFace)) as FontFace;
-        foreach (var sheet in TextSheets) TextAssets.SetSheet(sheet, content.LoadAsset(sheet, typeof(Sprite[])) as Sprite[]);
+        foreach (var sheet in TextSheets) LoadTextSheet(sheet);
     }
+
+    /// <summary>Texts may show a feature's own small pictures, too.</summary>
+    public static void AddTextSheet(string sheet)
+    {
+        if (TextSheets.Contains(sheet)) return;
+        TextSheets.Add(sheet);
+        LoadTextSheet(sheet);
+    }
+
+    private static void LoadTextSheet(string sheet) => TextAssets.SetSheet(sheet, SceneFiles.Source?.LoadAsset(sheet, typeof(Sprite[])) as Sprite[]);
 
     /// <summary>Pictures that only closed screens name give their memory back.</summary>
     /// <param name="screens">The addresses of all that are open.</param>
