@@ -86,14 +86,36 @@ internal static class Game
         {
             UseServer(server);
             await content;
-            new SceneObject("Main").AddComponent<Main>();
-            if (backend != null && (await backend).Damage != null) _ = TellOfDamageAsync();
+            var main = new SceneObject("Main").AddComponent<Main>();
+            if (backend == null) return;
+            await Task.WhenAny(backend);
+            if (backend.IsFaulted) await TellWhyItEndsAsync(main);
+            if ((await backend).Damage != null) _ = TellOfDamageAsync();
         }
         catch
         {
             Window.Quit();
             throw;
         }
+    }
+
+    /// <summary>Most likely the disk is full or the folder is locked. Who started the game from an icon sees no console.</summary>
+    private static async Task TellWhyItEndsAsync(Main main)
+    {
+        // An application that asks nobody for anything takes the place of the one that waits for the backend.
+        main.Build = static scene => AppScene.Build(scene, StartUp.Mode.SkipStartup);
+        while (App.Instance is not { StartUpMode: StartUp.Mode.SkipStartup, IsReloading: false })
+        {
+            App.Instance?.Reload("The backend could not start");
+            await Task.Delay(20);
+        }
+        var isRead = new TaskCompletionSource();
+        App.Instance.Scenes.ShowPopupScene("common/scenes/Error", new SceneParameter
+        {
+            ["ErrorMessage"] = App.Instance.Localization.GetTranslatedText("error.saves_locked"),
+            ["OnContinue"] = (Action)isRead.SetResult,
+        });
+        await isRead.Task;
     }
 
     /// <summary>The player hears in the lobby why something may be missing.</summary>
