@@ -47,11 +47,12 @@ internal sealed class Presenter
     public void Present()
     {
         if (_target == null || _surface == null) return;
-        // Between two screens there may be none: the last picture stays instead of a black flash.
-        if (DrawnFrames > 0 && Display.ShownCanvases.Count == 0) return;
+        if (!Redraw.IsNeeded) return;
+        // Between two screens there may be nothing to see: the last picture stays instead of a black flash.
+        if (DrawnFrames > 0 && !Display.ShownCanvases.Exists(static canvas => canvas.SceneObject.GetComponentInChildren<Graphic>() != null)) return;
         // The window may have none for a moment while it changes its size; the wish to draw stays.
         if (Loop.IsInHurry && DrawnFrames > 0 && Time.SinceStart - _drawnAt < PauseInHurry) return;
-        if (!Redraw.IsNeeded || !_surface.TryOpen(_target, out bool isNew)) return;
+        if (!_surface.TryOpen(_target, out bool isNew)) return;
         Redraw.Done();
         _drawnAt = Time.SinceStart;
         int width = Display.PixelWidth, height = Display.PixelHeight;

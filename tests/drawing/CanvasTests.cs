@@ -57,6 +57,18 @@ public class CanvasTests : PictureTest
     }
 
     [Fact]
+    public void BetweenTwoScreensTheLastPictureStays()
+    {
+        var screen = Over(1, Red);
+        AssertFront(Red);
+        screen.SceneObject.Destroy();
+        Frames(2);
+        AssertSeen(Red, 0, 0);
+        Over(1, Green);
+        AssertFront(Green);
+    }
+
+    [Fact]
     public void CamerasOfTheSameOrderLieAsTheyAreStacked()
     {
         Camera low = new SceneObject("Low").AddComponent<Camera>(), high = new SceneObject("High").AddComponent<Camera>();
