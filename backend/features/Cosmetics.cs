@@ -41,6 +41,8 @@ public sealed class Cosmetics : IFeature
         };
     }
 
+    public bool Owns(Player player, string slug) => Of(player).Owned.Contains(slug);
+
     /// <summary>Takes the price of what is new to the player; what he owns already costs nothing, however often he asks.</summary>
     private object Buy(Call call)
     {

@@ -45,7 +45,7 @@ public sealed class Orvanta : IFeature
         _host = host;
         _lastNews = host.Now;
         host.Goods.Own("personal-jackpot", (player, reward) => Grow(player, reward.Amount));
-        host.Boosters.Own(Booster, round => CanGrow(round.Player, Find(round.Player)));
+        host.Boosters.Own(Booster, round => CanGrow(round.Player));
         host.RoundPlayed += round => Grow(round.Player, GrowthOf(round));
         host.Every(TimeSpan.FromSeconds(5), () =>
         {
@@ -97,6 +97,9 @@ public sealed class Orvanta : IFeature
         Tell(player, new { @event = "jackpot-increased", jackpot.Amount, amountText = jackpot.Amount.ToText() });
         if (Progress(player, jackpot) is var progress && progress != before) Tell(player, new { @event = "progress", progress });
     }
+
+    /// <summary>Not when it is full, nor from its drawing until it is collected.</summary>
+    public bool CanGrow(Player player) => CanGrow(player, Find(player));
 
     private static bool CanGrow(Player player, Jackpot jackpot) => jackpot.Status == Status.Open && jackpot.Amount < StartOf(player) * MostGrowth;
 

@@ -59,11 +59,11 @@ public sealed class TrophyShop : IFeature
         var player = call.Player;
         long id = call.Number("itemId");
         var piece = Wall().FirstOrDefault(piece => IdOf(piece) == id) ?? throw new Refusal(Refusal.NotAllowed, "This piece has been taken down.");
-        var bought = Recall(player);
-        int count = bought.Pieces.GetValueOrDefault(piece.Name);
+        int count = CountOf(player, piece);
         if (piece.Most > 0 && count >= piece.Most) throw new Refusal(Refusal.NotAllowed, "This piece is sold out.");
         _host.Goods.Pay(player, Goods.Trophies, piece.Price);
         _host.Goods.Book(player, piece.Good());
+        var bought = Recall(player);
         bought.Pieces[piece.Name] = count + 1;
         _host.Players.Remember(player, nameof(TrophyShop), bought);
         return new { payload = new { wallet = new { amount = Balance(player) }, boughtItem = new { id, bought = count + 1 } } };
@@ -80,8 +80,21 @@ public sealed class TrophyShop : IFeature
             prize = piece.Price,
             rewards = new[] { piece.Good() },
             maximum = piece.Most,
-            bought = Recall(player).Pieces.GetValueOrDefault(piece.Name),
+            bought = CountOf(player, piece),
         };
+    }
+
+    /// <summary>How many the player has bought. What he could not use any more counts as sold out.</summary>
+    private int CountOf(Player player, Piece piece)
+    {
+        var good = piece.Good();
+        bool isOfUse = good.Type switch
+        {
+            "cosmetic" => !_host.Feature<Cosmetics>().Owns(player, good.SubType!),
+            "personal-jackpot" => _host.Feature<Orvanta>().CanGrow(player),
+            _ => true,
+        };
+        return isOfUse ? Recall(player).Pieces.GetValueOrDefault(piece.Name) : piece.Most;
     }
 
     /// <summary>Holds for one hour: who has an old wall before him can't buy what he doesn't see.</summary>

@@ -70,6 +70,23 @@ public class TrophyShopTests
     }
 
     [Fact]
+    public void WhatThePlayerCanNotUseAnyMoreIsSoldOut()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        string[] wearables = ["crown", "peacock", "jewels"];
+        world.Give([new Reward("personal-jackpot", 1_000_000_000), .. wearables.Select(slug => new Reward("cosmetic") { SubType = slug })]);
+        var useless = 0;
+        for (int hour = 0; hour < 8; hour++, world.Advance(60))
+            foreach (var item in ClientWorld.Await(new GetItemsRequest(true).RequestAsync())!.Items)
+            {
+                bool isUseless = item.Rewards[0].Type is "cosmetic" or "personal-jackpot";
+                Assert.Equal(isUseless, item.IsSoldOut);
+                if (isUseless) useless++;
+            }
+        Assert.True(useless > 6);
+    }
+
+    [Fact]
     public void PiecesHangInTwoHalvesAndTheWalletFollowsItsPushes()
     {
         using var world = new PlayerWorld(1, typeof(Feature));
