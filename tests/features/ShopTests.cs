@@ -2,8 +2,11 @@ using Backend.Core;
 using Source.Components.Common;
 using Source.Core;
 using Source.Core.Payment;
+using Source.Core.SceneManagement;
+using Source.Data;
 using Source.Features.Shop;
 using Source.Features.Shop.Components;
+using Source.Features.Shop.PaymentBar;
 using Source.Features.Shop.Scenes;
 using Tests.Core;
 using Tests.Play;
@@ -87,5 +90,18 @@ public class ShopTests
         button.OnPointerClick(null!);
         ClientWorld.RunUntil(() => App.Instance.Data.User.WalletChips > before, 0.05);
         ClientWorld.RunUntil(() => button.Disabled, 0.05);
+    }
+
+    [Fact]
+    public void GiftsThatWereOnTheirWayHoldUpNoneWhenTheApplicationBeginsAnew()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        world.Client.Backend.Faults.Add(new Fault("payment-bar/reward/collect") { Drop = Drop.BeforeWork });
+        App.Instance.Scenes.ShowOverlayScene(BonusCollectScene.Address, new SceneParameter("rewards", new List<RewardHelper.Reward> { new("chips", 50_000, null, null, 0, null) }));
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<BonusCollectScene>() != null, 0.05);
+        ClientWorld.FindScreen<BonusCollectScene>()!.CloseScene();
+        Assert.True(BonusCollectScene.IsCollecting);
+        ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
+        Assert.False(BonusCollectScene.IsCollecting);
     }
 }

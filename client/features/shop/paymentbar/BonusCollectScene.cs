@@ -17,10 +17,13 @@ public sealed class BonusCollectScene : SceneController
     public SceneObject? rewardsContainer;
     public ChipsStream? chips;
 
+    /// <summary>Whose gifts are on their way; an application that began anew doesn't wait for them.</summary>
+    private static App? _collecting;
+
     private List<RewardHelper.Reward> _rewards = [];
 
     /// <summary>Gifts are on their way into the wallet: a catalogue that still lists them opens no second popup.</summary>
-    public static bool IsCollecting { get; private set; }
+    public static bool IsCollecting => _collecting != null && _collecting == App.Instance;
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -41,13 +44,14 @@ public sealed class BonusCollectScene : SceneController
     private async Task CollectAsync()
     {
         if (_rewards.Count == 0 || IsCollecting) return;
-        IsCollecting = true;
+        var app = _collecting = App.Instance;
         bool hasAll = true, hasRained = false;
         try
         {
             foreach (var reward in _rewards)
             {
                 bool hasCome = await new PaymentBarCollectRewardRequest().RequestAsync() != null;
+                if (App.Instance != app) return;
                 hasAll &= hasCome;
                 if (hasCome && reward.Key == "chips" && !hasRained)
                 {
@@ -58,11 +62,11 @@ public sealed class BonusCollectScene : SceneController
                 await new Network.ShopInitDataRequest().RequestAsync();
             }
             // What is still waiting comes with the next catalogue.
-            if (!hasAll && App.Instance is { } app) app.ShowError(app.Localization.GetTranslatedText("shop.gift_failed"), null, "");
+            if (!hasAll && App.Instance == app) app.ShowError(app.Localization.GetTranslatedText("shop.gift_failed"), null, "");
         }
         finally
         {
-            IsCollecting = false;
+            if (_collecting == app) _collecting = null;
         }
     }
 }
