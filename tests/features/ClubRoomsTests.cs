@@ -89,12 +89,17 @@ public class ClubRoomsTests
     {
         using var world = Enter();
         var chat = Open<ClubMessages>("messages");
+        // It comes while the player is in another room, and he leaves the chat again and again.
+        chat.SceneObject.SetActive(false);
         Clubs.Messages = [Read($$"""{ "messageId": 1001, "type": 1, "slug": "purchase-chips", "created": {{Now}}, "rewardBlocked": {{Now + 5}}, "rewardExpired": {{Now + 90}}, "rewardStatus": 3, "rewards": [{ "type": "chips", "amount": 500 }] }""")];
+        chat.SceneObject.SetActive(true);
         var gift = chat.SceneObject.GetComponentInChildren<ChipsShareMessage>()!;
         string State() => $"{gift.blocked!.ActiveSelf} {gift.collectable!.ActiveSelf} {gift.expired!.ActiveSelf}";
         Assert.Equal("True False False", State());
         world.Client.Clock.Advance(TimeSpan.FromSeconds(6));
         RunUntil(() => State() == "False True False");
+        chat.SceneObject.SetActive(false);
+        chat.SceneObject.SetActive(true);
         world.Client.Clock.Advance(TimeSpan.FromSeconds(90));
         RunUntil(() => State() == "False False True");
     }

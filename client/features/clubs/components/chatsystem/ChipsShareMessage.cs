@@ -39,11 +39,9 @@ public sealed class ChipsShareMessage : MessagePrefabBase
                 break;
             case Message.MessageRewardStatus.Blocked:
                 blocked!.SetActive(true);
-                CountDown(CountBlock);
                 break;
             case Message.MessageRewardStatus.Collectable:
                 collectable!.SetActive(true);
-                CountDown(CountRest);
                 break;
             case var status:
                 expired!.SetActive(true);
@@ -51,9 +49,23 @@ public sealed class ChipsShareMessage : MessagePrefabBase
                 messageCountdown!.Value = Nothing;
                 break;
         }
+        CountDown();
     }
 
-    private void CountDown(Action count) => this.DelayActionWithId(Countdown, count, 1, loops: -1, instant: true);
+    protected override void OnEnable() => CountDown();
+
+    /// <summary>Runs only while the row is seen, so it begins anew whenever the chat is opened.</summary>
+    private void CountDown()
+    {
+        if (!IsActiveAndEnabled) return;
+        Action? count = MessageData.RewardStatus switch
+        {
+            Message.MessageRewardStatus.Blocked => CountBlock,
+            Message.MessageRewardStatus.Collectable => CountRest,
+            _ => null,
+        };
+        if (count != null) this.DelayActionWithId(Countdown, count, 1, loops: -1, instant: true);
+    }
 
     private static TimeSpan TimeTo(DateTime time) => time - App.Instance.Data.ServerTime;
 
