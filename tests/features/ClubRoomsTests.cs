@@ -85,6 +85,26 @@ public class ClubRoomsTests
     }
 
     [Fact]
+    public void AnOldPinnedMessageHidesNoneOfThoseAfterIt()
+    {
+        using var world = Enter();
+        var chat = Open<ClubMessages>("messages");
+        int before = Clubs.Messages!.Length;
+        for (int i = 0; i < 25; i++)
+        {
+            world.Let((host, player) => host.Feature<global::Backend.Features.Clubs>().Report(player, "league-promotion", new { }));
+            world.Client.Clock.Advance(TimeSpan.FromSeconds(1));
+        }
+        RunUntil(() => Clubs.Messages!.Length >= before + 25);
+        var all = Clubs.Messages!;
+        Clubs.Messages = [all[0] with { pinned = true }, .. all[^12..]];
+        ClientWorld.RunFrame(0.1);
+        chat.ChatScrolled(new(0, 1));
+        RunUntil(() => Clubs.Messages!.Length >= all.Length);
+        Assert.Equal(all.Select(message => message.messageId), Clubs.Messages!.Take(all.Length).Select(message => message.messageId));
+    }
+
+    [Fact]
     public void AGiftIsUnwrappedWaitsAndRunsOut()
     {
         using var world = Enter();

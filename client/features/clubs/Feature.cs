@@ -216,11 +216,11 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
         TellMessages();
     }
 
-    /// <summary>Puts an older page before what is there. Pages may overlap.</summary>
+    /// <summary>Puts an older page before what is there. Pages may overlap, and a pinned message may be older than the page.</summary>
     public void AddOlderMessages(Message[] page)
     {
         var known = _messages?.Select(message => message.messageId).ToHashSet() ?? [];
-        Messages = [.. page.Where(message => !known.Contains(message.messageId)), .. _messages ?? []];
+        Messages = [.. page.Where(message => !known.Contains(message.messageId)).Concat(_messages ?? []).OrderBy(message => message.Created).ThenBy(message => message.messageId)];
     }
 
     public void ReplaceMessage(int messageId, Message message, bool sendMessagesChangedEvent)

@@ -182,7 +182,9 @@ public sealed class ClubMessages : SwitchViewController
         if (isHeld) UpdateMessages(messages);
         else
         {
-            var answer = await new GetMessagesRequest(messages.Min(message => message.Created), add: true).RequestAsync();
+            // The pinned one comes along with the newest, however old it is.
+            var oldest = messages.Where(message => !message.pinned).DefaultIfEmpty(messages[0]).Min(message => message.Created);
+            var answer = await new GetMessagesRequest(oldest, add: true).RequestAsync();
             if (!this.IsAlive()) return;
             // The second in which the oldest one was written comes along again.
             isHeld = Clubs.Messages!.Length > messages.Length;
