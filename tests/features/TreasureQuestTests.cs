@@ -38,6 +38,19 @@ public class TreasureQuestTests
     }
 
     [Fact]
+    public async Task ThrowsThatWerePaidForWaitForTheNextQuest()
+    {
+        await using var backend = await StartQuest(new([1, 2]));
+        var guest = await backend.SignIn();
+        backend.Server.Change(guest.PlayerId, player => player.EarnJokers(9));
+        for (var i = 0; i < 3; i++) await Play(backend, guest, "dice/roll/buy");
+        Assert.Equal(4, (int)(await Play(backend, guest, "dice/roll"))["amountThrows"]!);
+        backend.Clock.Advance(TimeSpan.FromHours(5));
+        guest = await backend.SignIn();
+        Assert.Equal(5, (int)(await Play(backend, guest, "get"))["amountThrows"]!);
+    }
+
+    [Fact]
     public async Task ThrowsLeadOverLaddersAndSnakesToOneTreasureAfterTheOther()
     {
         var faces = new Queue<int>([1, 2, 6, 1, 6, 6]);
