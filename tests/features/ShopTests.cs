@@ -1,4 +1,5 @@
 using Backend.Core;
+using Engine;
 using Source.Components.Common;
 using Source.Core;
 using Source.Core.Payment;
@@ -103,5 +104,23 @@ public class ShopTests
         Assert.True(BonusCollectScene.IsCollecting);
         ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
         Assert.False(BonusCollectScene.IsCollecting);
+    }
+
+    [Fact]
+    public void TheSecondOfTwoQuickClicksOnAPricePaysNothing()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        StoreAnswer? answer = null;
+        LocalStore.ShowDialog(new StoreProduct(new("clover", ProductType.Consumable)), said => answer = said);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<Source.Features.LocalStore.Scenes.PaymentScene>() != null, 0.05);
+        ClientWorld.RunFrame(0.05);
+        var pay = ClientWorld.FindScreen<Source.Features.LocalStore.Scenes.PaymentScene>()!.SceneObject.GetComponentsInChildren<DefaultButton>().First(button => button.SceneObject.Name == "pay");
+        ScriptedInput.Click(pay.Box);
+        ClientWorld.RunFrame(0.05);
+        Assert.Null(answer);
+        ClientWorld.RunFrame(1);
+        ScriptedInput.Click(pay.Box);
+        ClientWorld.RunFrame(0.05);
+        Assert.Equal(StoreAnswer.Pay, answer);
     }
 }
