@@ -128,12 +128,20 @@ public sealed partial class Clubs
         bool isHidden = call.Number("anonymize") == 1;
         Remember(call.Player, self with { Purchases = [.. self.Purchases.Where(other => other != purchase)], HidesPurchases = call.Flag("remember") ? isHidden : self.HidesPurchases });
         if (purchase == null) return null;
-        var what = purchase.Item.Contains("joker", StringComparison.OrdinalIgnoreCase) ? "purchase-jokers"
-            : purchase.Item.Contains("plus", StringComparison.OrdinalIgnoreCase) ? "purchase-plus"
-            : purchase.Item.Contains("subscription", StringComparison.OrdinalIgnoreCase) ? "purchase-subscription" : "purchase-chips";
-        Add(club, isHidden ? null : seat.Id, what, "{}", purchase.Cents * GiftForACent, seat.Id);
+        Add(club, isHidden ? null : seat.Id, NewsOf(purchase.Item), "{}", purchase.Cents * GiftForACent, seat.Id);
         return null;
     }
+
+    private static string NewsOf(string item) => item switch
+    {
+        "season-pass" or "season-pass-double" or "calendar-pass" or "calendar-pass-double" => "purchase-plus",
+        "loyalty-offer-499" => "purchase-loyalty-offer",
+        "dlb-chips" or "dlb-joker" => "purchase-subscription-" + item,
+        _ when item.StartsWith("shop-jokers", StringComparison.Ordinal) => "purchase-jokers",
+        "" or "bailout-offer" or "piggy-bank" => "purchase-chips",
+        _ when item.StartsWith("shop-pile", StringComparison.Ordinal) => "purchase-chips",
+        _ => "purchase-other",
+    };
 
     private enum GiftStatus { Collectable, Collected, Expired, Blocked, Unauthorized }
 
