@@ -258,6 +258,7 @@ public sealed class JackpotJourney : IFeature
         if (index == Treasure && !trip.Stops[Present].IsTaken) _host.Goods.Book(player, RewardsAt(map, Present));
         trip = With(trip, index, trip.Stops[index] with { IsTaken = true });
         Keep(player, index == Treasure ? trip with { Status = TripStatus.Finished } : trip);
+        if (index == Treasure) _host.Feature<Clubs>().Report(player, "journey-finish", new { map = IsGerman(player) ? map.German : map.Title });
         return new { };
     }
 
