@@ -160,7 +160,7 @@ public sealed class RankOverviewCard : Component
         if (club.Rank is { } own)
         {
             rankBadge!.Rank = own;
-            rank.SetReplacements("number", $"{own.rank}", "", "");
+            if (own.rank > 0) rank.SetReplacements("number", own.rank.ToRoman(), "", "");
         }
         level!.SetReplacements("number", $"{club.rankLevel}", "", "");
         rankProgress!.Progress = club.RankLevelProgress;
