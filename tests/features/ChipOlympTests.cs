@@ -38,6 +38,12 @@ public class ChipOlympTests
         for (int i = 0; i < 8; i++) Play(100, 100_000);
         Assert.Equal(1, Step());
 
+        // A large bet upstairs is worth no more than the small one that led there.
+        before = world.Chips;
+        Play(100, 100);
+        Play(10_000, 100_000);
+        Assert.Equal(before + 25 + 40, world.Chips);
+
         void Play(long bet, long win)
         {
             world.Bet(bet, win);
