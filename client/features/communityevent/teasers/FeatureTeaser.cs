@@ -11,6 +11,7 @@ namespace Source.Events.CommunityEvent;
 public sealed class FeatureTeaser : DefaultFeatureTeaser
 {
     public SkinableText? goal;
+    public LocalizedText? button;
     public RewardItem? reward;
 
     private CommunityEventDataController? _data;
@@ -27,6 +28,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     private void UpdateUI()
     {
         goal!.Value = App.Instance.Localization.GetTranslatedText("communityevent.goal_number", new TextReplacement("amount", $"{_data!.CurrentMilestone()}"));
+        button!.TranslationSlug = Event.Instance.TimeUntilEnd > TimeSpan.Zero ? "communityevent.join_in" : "communityevent.event_over";
         if (_data.GetCurrentRewardStage()?.Reward is not { } expected || reward == null) return;
         reward.Reward = expected.ToReward();
         reward.SetNameText(Event.Describe(expected));
