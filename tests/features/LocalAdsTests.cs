@@ -2,6 +2,7 @@ using Backend.Core;
 using Engine;
 using Source.Components.Scenes;
 using Source.Core;
+using Source.Features.GiftBox.Scenes;
 using Source.Features.LocalAds.Scenes;
 using Tests.Core;
 using Tests.Play;
@@ -123,6 +124,21 @@ public class LocalAdsTests
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null);
         Assert.Empty(heard);
         Assert.Equal([1, 1, 2, 2, 3, 61], new[] { 0, 30, 31, 90, 91, 3600 }.Select(VideoAdManager.MinutesUntil));
+    }
+
+    [Fact]
+    public void WhoGetsNoGiftCanLeave()
+    {
+        using var world = new PlayWorld();
+        world.Client.Backend.Faults.Add(new Fault("video/bookRandom") { Body = """{"status":1}""" });
+        App.Instance.Scenes.ShowPopupScene(Source.Features.GiftBox.Feature.GiftBoxScenePath);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<GiftBoxScene>() != null);
+        var gifts = ClientWorld.FindScreen<GiftBoxScene>()!;
+        gifts.PickBox(gifts.boxes[0]);
+        ClientWorld.RunUntil(() => gifts.trouble!.ActiveSelf);
+        ClientWorld.RunFrame(0.3);
+        ScriptedInput.Press(Key.Escape);
+        ExpectNoPopup();
     }
 
     [Fact]
