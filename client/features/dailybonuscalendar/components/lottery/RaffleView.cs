@@ -50,6 +50,8 @@ public sealed class RaffleView : SwitchViewController
     public void OnDaySelected(DataResponse.Broadcast broadcast)
     {
         _lastSelectedBroadcastSlug = broadcast.Slug;
+        // A day's button still has the draw as it was when the screen opened.
+        broadcast = Selected ?? broadcast;
         (broadcast.StartDateTime >= App.Instance.Data.ServerTime ? upcomingRaffleView : previousRaffleView)!.Activate(broadcast, false);
     }
 }
