@@ -18,6 +18,8 @@ public class LobbyGameSearchTests
     [InlineData("  Two  blanks", "B", true)]
     [InlineData("Dusk Seven", " S", false)]
     [InlineData("", "A", false)]
+    [InlineData("Orbit Café", "CAFE", true)]
+    [InlineData("Orbit Café", "CAFÉ", true)]
     public void AQueryFindsNamesByTheirWords(string name, string query, bool isFound)
     {
         var game = new Game(new GamesResponse.GameListGame { Slug = "a", Title = name, Publisher = "x", Categories = [] });

@@ -1,4 +1,6 @@
+using System.Globalization;
 using System.Numerics;
+using System.Text;
 using Engine;
 using Source.Data;
 
@@ -14,7 +16,7 @@ public sealed class GameInfo
     public GameInfo(Game gameData, SceneObject? onScreenParent, SceneObject? offScreenParent)
     {
         (GameData, _onScreen, _offScreen) = (gameData, onScreenParent, offScreenParent);
-        _name = gameData.Name.ToUpperInvariant();
+        _name = WithoutAccents(gameData.Name.ToUpperInvariant());
         _prefixChar = [.. _name.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => word[0])];
     }
 
@@ -27,9 +29,16 @@ public sealed class GameInfo
 
     /// <summary>A query finds the beginning of the name, or any part of it that begins like one of its words.</summary>
     /// <param name="gameName">In capitals.</param>
-    public bool Contains(string gameName) =>
-        _name.Length > 0 && gameName.Length > 0
-        && (_name.StartsWith(gameName, StringComparison.Ordinal) || _prefixChar.Contains(gameName[0]) && _name.Contains(gameName, StringComparison.Ordinal));
+    public bool Contains(string gameName)
+    {
+        gameName = WithoutAccents(gameName);
+        return _name.Length > 0 && gameName.Length > 0
+            && (_name.StartsWith(gameName, StringComparison.Ordinal) || _prefixChar.Contains(gameName[0]) && _name.Contains(gameName, StringComparison.Ordinal));
+    }
+
+    /// <summary>The keyboard on the screen has none.</summary>
+    private static string WithoutAccents(string text) =>
+        string.Concat(text.Normalize(NormalizationForm.FormD).Where(letter => CharUnicodeInfo.GetUnicodeCategory(letter) != UnicodeCategory.NonSpacingMark));
 
     public void SetGameIcon(RectGameIcon icon)
     {
