@@ -41,6 +41,7 @@ public sealed class Heartbeat : IFeature
         geoCountry = player.Locale[3..],
         isFbUser = player.Facebook != null,
         isSsoUser = (player.Google ?? player.Apple) != null,
+        isPayUser = _host.Feature<Purchases>().HasPaid(player),
         purgeDate = player.PurgeAt?.ToUnixTimeSeconds(),
         inventory = new { active = new { }, available = new { } },
     };

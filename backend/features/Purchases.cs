@@ -41,6 +41,7 @@ public sealed class Purchases : IFeature
                 time integer not null, answer text not null
             ) without rowid
             """);
+        host.Database.Run("create index if not exists payments_player on payments (player)");
         host.Players.Deleting += player => host.Database.Run("delete from orders where player = $1", player.Id);
         foreach (var store in new[] { "playstore", "itunes", "windows" })
         {
@@ -48,6 +49,8 @@ public sealed class Purchases : IFeature
             host.Answer($"purchase/{store}/close", Close);
         }
     }
+
+    public bool HasPaid(Player player) => _host.Database.One("select exists (select 1 from payments where player = $1)", row => row.GetBoolean(0), player.Id);
 
     private object? Open(Call call)
     {

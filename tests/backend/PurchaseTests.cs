@@ -41,6 +41,9 @@ public class PurchaseTests
         // Somebody else has no use for it.
         var thief = await backend.SignIn("another machine");
         Assert.Equal(422, TestBackend.Code(await Close(backend, thief, paid)));
+        Assert.Equal((true, false), (await HasPaid(guest), await HasPaid(thief)));
+
+        async Task<bool> HasPaid(Guest who) => (bool)(await backend.Post("heartbeat", new { who.SessionId }))["user"]!["isPayUser"]!;
     }
 
     [Fact]
