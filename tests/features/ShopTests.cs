@@ -49,6 +49,20 @@ public class ShopTests
         Assert.Empty(world.Client.Failures);
     }
 
+    [Fact]
+    public void AButtonThatOnlyTheScrollingHasLitLeadsToItsShelf()
+    {
+        using var world = new PlayWorld(typeof(Feature));
+        var sidebar = Open().sideBar!;
+        ClientWorld.RunUntil(() => sidebar.Interactable, 0.05);
+        var asked = new List<ShopCategory>();
+        sidebar.OnSelectCategory += asked.Add;
+        sidebar.SelectButtonImmediately(ShopCategory.Chips);
+        sidebar.Tap(ShopCategory.Chips);
+        sidebar.Tap(ShopCategory.Chips);
+        Assert.Equal([ShopCategory.Chips], asked);
+    }
+
     /// <summary>After gifts were collected the same question is on its way already, and a part of the answer may be missing.</summary>
     [Fact]
     public void TheShopOpensWhileSomebodyElseAsksTheSame()

@@ -21,6 +21,9 @@ public sealed class ShopSidebar : Component
     private SidebarButton? _selectedButton;
     private bool _interactable, _hasLockedButton, _destroyed;
 
+    /// <summary>The selected button was tapped. One that only the scrolling has lit still leads to the beginning of its shelf.</summary>
+    private bool _isTapped;
+
     public event Action<ShopCategory>? OnSelectCategory;
 
     public bool Interactable
@@ -70,6 +73,7 @@ public sealed class ShopSidebar : Component
     /// <summary>The player scrolled there himself.</summary>
     public void SelectButtonImmediately(ShopCategory category)
     {
+        _isTapped = false;
         if (category == ShopCategory.FreeSpins) category = ShopCategory.SpecialSpins;
         var button = buttons.Find(button => button.Category == category);
         if (button == null)
@@ -93,7 +97,8 @@ public sealed class ShopSidebar : Component
 
     private void OnTapButton(SidebarButton newSelectedBtn)
     {
-        if (_destroyed || newSelectedBtn == _selectedButton) return;
+        if (_destroyed || _isTapped && newSelectedBtn == _selectedButton) return;
+        _isTapped = true;
         OnSelectCategory?.Invoke(newSelectedBtn.Category);
         if (_selectedButton is { } old)
         {
