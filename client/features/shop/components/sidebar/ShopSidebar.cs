@@ -67,7 +67,12 @@ public sealed class ShopSidebar : Component
     public void Initialize(ShopInitDataResponse data)
     {
         foreach (var button in buttons)
-            button.SceneObject.SetActive(button.Category != ShopCategory.Subscription || !IsLeftOut(button) && data.Subscriptions.Count > 0);
+            button.SceneObject.SetActive(button.Category switch
+            {
+                ShopCategory.Deal => data.CustomShopItems.Count > 0,
+                ShopCategory.Subscription => !IsLeftOut(button) && data.Subscriptions.Count > 0,
+                _ => true,
+            });
     }
 
     /// <summary>The player scrolled there himself.</summary>
