@@ -47,10 +47,10 @@ public class LoyaltyTests
 
         // A short pull only lifts the lid.
         var lid = scene.gift!.lid!;
-        Pull(lid, 60);
+        Pull(lid, 60, 30);
         for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.05);
         Assert.False(scene.gift.rewardTeaser1!.ActiveSelf);
-        Pull(lid, 300);
+        Pull(lid, 280, 8); // one quick move
         RunUntil(() => scene.collectButton!.ActiveSelf);
 
         long before = world.Chips;
@@ -70,9 +70,9 @@ public class LoyaltyTests
         Assert.Equal((before + 25_000, null), (world.Chips, Own.Gift));
     }
 
-    private static void Pull(Box lid, float up)
+    private static void Pull(Box lid, float up, int frames)
     {
-        ScriptedInput.Drag(ScriptedInput.PlaceOf(lid), new Vector2(0, up), 30);
+        ScriptedInput.Drag(ScriptedInput.PlaceOf(lid), new Vector2(0, up), frames);
         for (int i = 0; i < 35; i++) ClientWorld.RunFrame(0.03);
     }
 

@@ -67,7 +67,7 @@ public sealed class Gift : Component
 
     protected override void OnFrame()
     {
-        if (_opening != null || (lid!.LocalPosition - _lidPlace).Length() <= PulledOff) return;
+        if (_opening != null || Math.Max((lid!.LocalPosition - _lidPlace).Length(), LidHandle.Way) <= PulledOff) return;
         this.ClearDelayedActionWithId(Bump);
         _opening = StartRoutine(Open());
     }

@@ -22,7 +22,7 @@ public sealed class Grabbable : Component, IPressHandler, IDragHandler
     public Listeners onGrabbed = new(), onReleased = new();
 
     private Camera? _camera;
-    private Vector2 _pointer, _grabOffset;
+    private Vector2 _pointer, _grabOffset, _start;
     private Body? _body;
     private bool _grabbed;
 
@@ -37,7 +37,8 @@ public sealed class Grabbable : Component, IPressHandler, IDragHandler
             _grabbed = value;
             if (value)
             {
-                _grabOffset = Place - MouseXY;
+                _start = MouseXY;
+                _grabOffset = Place - _start;
                 if (useSpring) AddSpring();
                 onGrabbed.Invoke();
             }
@@ -48,6 +49,9 @@ public sealed class Grabbable : Component, IPressHandler, IDragHandler
             }
         }
     }
+
+    /// <summary>How far the hand has come with it. On a soft spring the object itself is slower.</summary>
+    public float Way => _grabbed ? (MouseXY - _start).Length() : 0;
 
     private Vector2 Place => new(Transform.Position.X, Transform.Position.Y);
     private Vector2 MouseXY => (_camera ??= SceneObject.Scene!.GetSceneLoader()!.camera!).ScreenToWorld(_pointer);
