@@ -92,6 +92,9 @@ public sealed class TrophyShopScene : SceneController
         foreach (var item in _trophyShopItems) item.PlayEnterAnimation(centerPosition!.Position, null, rotate: false, runImmediately: false);
     }
 
+    /// <summary>Whoever has too few trophies sees where there are more.</summary>
+    public void ShowMedals() => App.Instance.Scenes.ShowOverlayScene("achievements/scenes/achievements");
+
     /// <summary>Only one painting shows its back; the one that turns now has not come so far.</summary>
     public void OnBuyConfirmationScreenActivated()
     {
