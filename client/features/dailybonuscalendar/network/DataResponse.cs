@@ -195,6 +195,9 @@ public sealed class DataResponse : BaseResponse
     {
         public List<int> Config { get; set; } = [];
         public List<int> Matches { get; set; } = [];
+
+        /// <summary>Chips that it has won.</summary>
+        public long Prize { get; set; }
         [JsonProperty("broadcast")] public string? BroadcastSlug { get; set; }
     }
 

@@ -1,6 +1,8 @@
+using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
+using Source.Components.Misc;
 using Source.Components.SwitchView;
 using Source.Core;
 using Source.Events.DailyBonusCalendar.Network;
@@ -44,7 +46,10 @@ public sealed class RaffleView : SwitchViewController
 
     private void OnDataUpdated(Event calendar)
     {
-        if (Selected is { } draw) OnDaySelected(draw);
+        if (Selected is not { } draw) return;
+        // He has waited for it.
+        if (draw.IsDrawn && upcomingRaffleView!.IsActive && previousRaffleView is PreviousRaffleDetailsView view) view.Draw(draw);
+        else OnDaySelected(draw);
     }
 
     public void OnDaySelected(DataResponse.Broadcast broadcast)
@@ -131,6 +136,8 @@ public sealed class UpcomingRaffleDetailsView : RaffleDetailsView
 public sealed class PreviousRaffleDetailsView : RaffleDetailsView
 {
     private const int FewTickets = 5;
+    private const string DrawTimer = "draw";
+    private const double SymbolTime = 0.8;
 
     public SkinableImage? rewardIcon;
     public SkinableText? rewardLabel;
@@ -139,17 +146,59 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
     public WinnerEntry? winnerEntry;
     public TicketSlot? ticketSlot;
 
+    /// <summary>What the player's tickets have won.</summary>
+    public LocalizedText? prize;
+    public ChipsStream? chips;
+
+    /// <summary>It shakes while the symbols fall.</summary>
+    public Box? drum;
+
     public override void Activate(DataResponse.Broadcast broadcast, bool instant)
     {
         base.Activate(broadcast, instant);
+        this.ClearDelayedActionWithId(DrawTimer);
         var data = Event.Instance.Data!;
         ShowPrize(data.RaffleConfigs.GetValueOrDefault(broadcast.Slug)?.Prizes.FirstOrDefault(), rewardIcon, rewardLabel);
         winningSymbols!.Initialize(broadcast.Drawn, broadcast.Drawn.Count);
-        var tickets = TicketsFor(broadcast);
-        ShowTickets(ticketsContent!, ticketSlot!, broadcast, tickets, tickets.Count <= FewTickets ? Slots - tickets.Count : 0);
+        ShowTickets(broadcast);
         Clear(winnerListContent!);
         foreach (var winner in data.Winners.GetValueOrDefault(broadcast.Slug) ?? [])
             if (winner?.AvatarData != null) winnerEntry!.Copy(winnerListContent!).Initialize(winner);
+    }
+
+    private void ShowTickets(DataResponse.Broadcast broadcast)
+    {
+        var tickets = TicketsFor(broadcast);
+        ShowTickets(ticketsContent!, ticketSlot!, broadcast, tickets, tickets.Count <= FewTickets ? Slots - tickets.Count : 0);
+        long won = broadcast.IsDrawn ? tickets.Sum(ticket => ticket.Prize) : 0;
+        prize?.SceneObject.SetActive(won > 0);
+        prize?.SetReplacements("amount", won.ToChipString(), "", "");
+    }
+
+    /// <summary>The draw takes place before the player's eyes: one symbol after the other, and then what they mean for him.</summary>
+    public void Draw(DataResponse.Broadcast broadcast)
+    {
+        Activate(broadcast, false);
+        ShowTickets(new DataResponse.Broadcast { Slug = broadcast.Slug });
+        var symbols = winningSymbols!.images;
+        foreach (var symbol in symbols) symbol.SceneObject.SetActive(false);
+        int fallen = 0;
+        this.DelayActionWithId(DrawTimer, () =>
+        {
+            if (fallen < symbols.Count)
+            {
+                var symbol = symbols[fallen++];
+                symbol.SceneObject.SetActive(true);
+                symbol.Transform.PunchScale(new Vector3(0.4f), 0.4, 4, 1);
+                drum?.PunchRotation(new Vector3(0, 0, 6), SymbolTime, 6, 1);
+                SoundController.PlayDayClick();
+                return;
+            }
+            ShowTickets(broadcast);
+            if (prize is not { SceneObject.ActiveSelf: true }) return;
+            SoundController.Play(SoundController.DefaultSounds.ShowDayReward, false);
+            chips?.MakeItRain();
+        }, SymbolTime, loops: symbols.Count + 1);
     }
 }
 
@@ -172,7 +221,7 @@ public sealed class TicketSlot : Component
         oldTicketBg!.SetActive(isDrawn && !isHit);
         checkmark!.SetActive(isDrawn && isHit);
         cross!.SetActive(isDrawn && !isHit);
-        symbols!.Initialize(ticket.Config, ticket.Matches.Count);
+        symbols!.Initialize(ticket.Config, isDrawn ? ticket.Matches.Count : 0);
     }
 }
 
