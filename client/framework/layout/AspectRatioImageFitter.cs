@@ -1,5 +1,6 @@
 using Engine;
 using Source.AssetManagement.Assets.Skinable;
+using Source.Components.Common;
 using TavoNative;
 
 namespace Source.Components.Layout;
@@ -8,11 +9,14 @@ namespace Source.Components.Layout;
 public sealed class AspectRatioImageFitter : AspectRatioFitter
 {
     private SkinableImage? _skinable;
+    private RemoteImage? _remote;
 
     protected override void OnCreate()
     {
         _skinable = GetComponent<SkinableImage>();
         _skinable?.LoadingFinished += Fit;
+        _remote = GetComponent<RemoteImage>();
+        _remote?.OnLoaded += OnLoaded;
         Fit();
     }
 
@@ -28,7 +32,13 @@ public sealed class AspectRatioImageFitter : AspectRatioFitter
         Fit();
     }
 
-    protected override void OnDestroy() => _skinable?.LoadingFinished -= Fit;
+    protected override void OnDestroy()
+    {
+        _skinable?.LoadingFinished -= Fit;
+        _remote?.OnLoaded -= OnLoaded;
+    }
+
+    private void OnLoaded(bool isPicture) => Fit();
 
     private void Fit()
     {
