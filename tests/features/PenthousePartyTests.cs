@@ -6,6 +6,7 @@ using Source.Core;
 using Source.Events.PenthouseParty;
 using Source.Events.PenthouseParty.Network;
 using Source.Events.PenthouseParty.Teasers;
+using Source.Utils;
 using Tests.Backend;
 using Tests.Core;
 using static Tests.Backend.TestBackend;
@@ -140,4 +141,5 @@ public class PenthousePartyTests
         void WaitForFloor(int floor) => PlayerWorld.RunUntil(() =>
             !panel.IsRiding && panel.elevators!.ActiveElevator.Level == floor && data.Level == floor && panel.progress!.SceneObject.ActiveSelf && !panel.levelCompleted!.SceneObject.ActiveSelf);
     }
+            Assert.Equal(data.NextTargetReward.ToChipString(), panel.elevators!.ActiveElevator.nextRewardAmount!.Value);
 }

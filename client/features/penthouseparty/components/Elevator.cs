@@ -31,16 +31,17 @@ public sealed class Elevator : Component
     {
         HideLevelCompleted();
         SetLevelIndependent(level);
-        nextRewardAmount?.Value = nextReward.ToChipString();
+        ShowNextReward(nextReward);
         _reward = reward;
         _counting?.Kill();
         _counting = TavoUtils.NumberStreamEffect(0, reward, GlobalOpenAnimationDuration, ShowReward).SetTarget(this);
         OpenDoors();
     }
 
-    /// <summary>The floor goes on for another reward.</summary>
-    public void SetReward(long reward)
+    /// <summary>Another bet in a floor's first round changes what it and the next one are worth.</summary>
+    public void SetRewards(long reward, long nextReward)
     {
+        ShowNextReward(nextReward);
         if (_reward == reward) return;
         _reward = reward;
         _counting?.Kill();
@@ -48,6 +49,7 @@ public sealed class Elevator : Component
     }
 
     private void ShowReward(long reward) => rewardAmount?.Value = reward.ToChipString();
+    private void ShowNextReward(long reward) => nextRewardAmount?.Value = reward.ToChipString();
 
     public void OpenDoors()
     {

@@ -77,7 +77,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         // After a pause the cabin may stand elsewhere: then there is no way to show, only where the player is now.
         if (data.ModifiedBy == ModifiedBy.Init || elevators!.ActiveElevator.Level != from) Start(data);
         else if (data.ModifiedBy == ModifiedBy.Progress) ShowProgress(data);
-        else if (data.ModifiedBy == ModifiedBy.LevelSuccess) Reach();
+        else if (data.ModifiedBy == ModifiedBy.LevelSuccess) Reach(data);
         else Leave(data, from);
     }
 
@@ -110,16 +110,16 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         progress!.Show(true);
         progress.Refresh();
-        // Another bet in a floor's first round changes what the floor is worth.
-        elevators!.ActiveElevator.SetReward(data.TargetReward);
+        elevators!.ActiveElevator.SetRewards(data.TargetReward, data.NextTargetReward);
     }
 
-    private void Reach()
+    private void Reach(EventData data)
     {
         jukebox?.PlayTrack(WinSfxPath);
         progress!.Hide(false);
         levelCompleted!.Show(false);
-        elevators!.ActiveElevator.ShowLevelCompleted();
+        elevators!.ActiveElevator.SetRewards(data.TargetReward, data.NextTargetReward);
+        elevators.ActiveElevator.ShowLevelCompleted();
     }
 
     /// <summary>The doors close, the lift rides to where the player is now, and they open again.</summary>
