@@ -34,6 +34,10 @@ public class ChipOlympTests
         Assert.Equal((1, 2000), (Step(), Event.Instance.Target));
         Assert.Equal(before + 250, world.Chips);
 
+        // The target follows the bet before it is played.
+        world.Let((host, player) => host.TellBet(player, 500));
+        PlayerWorld.RunUntil(() => Event.Instance.Target == 500);
+
         // The highest step is followed by a new ladder.
         for (int i = 0; i < 8; i++) Play(100, 100_000);
         Assert.Equal(1, Step());

@@ -30,7 +30,11 @@ public class PenthousePartyTests
         await using var backend = await Start(options => options with { Events = ["penthouse-party"], Features = [croupier] });
         var guest = await backend.SignIn();
 
+        Choose(2000);
+        Assert.Equal(16_000, (long)(await Ask("userData"))["winTarget"]!);
+        Choose(200);
         Play(200, 0);
+        Choose(2000);
         var floor = await Ask("userData");
         Assert.Equal((0, 1, 1600, 400), ((int)floor["level"]!, (int)floor["spinCurrent"]!, (long)floor["winTarget"]!, (long)floor["rewardChips"]!));
         Play(2000, 8000);
@@ -61,6 +65,7 @@ public class PenthousePartyTests
 
         void Play(long bet, long win) => backend.Server.Change(guest.PlayerId, player =>
             croupier.Host.TellRound(new SlotRound(player, croupier.Host.Feature<Games>().All.First(), bet) { Win = win }));
+        void Choose(long bet) => backend.Server.Change(guest.PlayerId, player => croupier.Host.TellBet(player, bet));
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         async Task<JsonNode> Ask(string what) => (await backend.Post($"penthouse-party/{what}", new { guest.SessionId }))["data"]!;
         async Task Refused(string what) => Assert.Equal(Refusal.NotAllowed, Code(await backend.Post($"penthouse-party/{what}", new { guest.SessionId })));
@@ -136,10 +141,10 @@ public class PenthousePartyTests
         {
             Play(900);
             PlayerWorld.RunUntil(() => panel.levelCompleted!.SceneObject.ActiveSelf && data.IsLevelReached);
+            Assert.Equal(data.NextTargetReward.ToChipString(), panel.elevators!.ActiveElevator.nextRewardAmount!.Value);
         }
 
         void WaitForFloor(int floor) => PlayerWorld.RunUntil(() =>
             !panel.IsRiding && panel.elevators!.ActiveElevator.Level == floor && data.Level == floor && panel.progress!.SceneObject.ActiveSelf && !panel.levelCompleted!.SceneObject.ActiveSelf);
     }
-            Assert.Equal(data.NextTargetReward.ToChipString(), panel.elevators!.ActiveElevator.nextRewardAmount!.Value);
 }
