@@ -27,8 +27,10 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
     /// <summary>The popup is open, or waits for its turn.</summary>
     internal bool IsOffering { get; set; }
 
-    public TimeSpan TimeUntilEnd =>
-        UnixTime.ToDateTime(DataController.EventEndTime()) - App.Instance.Data.ServerTime is var left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+    /// <summary>Until then players can pay in; what is left of the event is there to collect.</summary>
+    public override DateTime EventEndTime => DataController.IsCommunityEventActive() ? UnixTime.ToDateTime(DataController.EventEndTime()) : base.EventEndTime;
+
+    public TimeSpan TimeUntilEnd => EventEndTime - App.Instance.Data.ServerTime is var left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
 
     protected override bool IsEvent(EventConfigResponseData responseData) => responseData.EventType == "community-event";
 

@@ -20,7 +20,7 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
     public string? EventSlug => _config?.Slug;
     public string? EventType => _config?.EventType;
     public JObject OutputData => _config == null ? [] : ParseOutputData();
-    public DateTime EventEndTime => _config == null ? UnixTime.Now : UnixTime.ToDateTime(_config.End);
+    public virtual DateTime EventEndTime => _config == null ? UnixTime.Now : UnixTime.ToDateTime(_config.End);
     public override bool IsActive => _config != null && base.IsActive;
 
     // ---- coming and going
