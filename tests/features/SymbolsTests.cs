@@ -219,6 +219,7 @@ public class SymbolsTests
         CloseError();
         Assert.True(found.collectButton.SceneObject.ActiveSelf && Feature.HasUncollectedCards);
         ScriptedInput.Click(found.collectButton.Box);
+        RunUntil(() => found.SceneObject.GetComponentsInChildren<CollectingCard>().All(card => card.Pivot.SceneObject.Parent == found.bookAnim!.SceneObject));
         WaitForEnd<CardsFoundScene>();
 
         long before = world.Chips;

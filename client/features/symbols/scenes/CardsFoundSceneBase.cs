@@ -135,6 +135,8 @@ public abstract class CardsFoundSceneBase : SceneController, IAlbumPopup
     private static Goal GoalOf(CollectingCard card)
     {
         var own = card.CardData!.UserCard;
+        // It was found again before it was collected.
+        if (card.DisplayAsUserCard && own is { isCollected: false }) return Goal.Book;
         if (card.IsBetter || own?.Duplicate is { } better && better.betSize > own.betSize) return Goal.BetterInBook;
         return own?.Duplicate != null || card.CardData.type == Card.CardType.QuickWinCard ? Goal.QuickWin : Goal.Book;
     }
