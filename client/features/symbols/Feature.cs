@@ -75,6 +75,12 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     /// <summary>The spins that wait on the quick-win machine.</summary>
     public int QuickWinAmount => CountWins(GetResponse.Win.QWStatus.Open);
 
+    /// <summary>A prize that was drawn there and waits to be collected.</summary>
+    public GetResponse.Win? DrawnPrize => QuickWinData?.Wins?.Find(win => win.Status == GetResponse.Win.QWStatus.Collectable);
+
+    /// <summary>All that the machine still owes: a prize that was left there is spun for once more.</summary>
+    public int WaitingSpins => QuickWinAmount + (DrawnPrize == null ? 0 : 1);
+
     /// <summary>The quick wins that lie among the found cards.</summary>
     public int QuickWinCards => CountWins(GetResponse.Win.QWStatus.PreOpen);
 
@@ -136,7 +142,7 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     /// <summary>The album is on its way; screens wait for it.</summary>
     public bool IsLoading => _isLoading;
 
-    protected override bool HasUserNotification() => HasUncollectedCards;
+    protected override bool HasUserNotification() => HasUncollectedCards || DrawnPrize != null;
 
     public override void HandleReward(ref string key, SerializedReward serializedReward) => RewardHelper.RemapKey(ref key, "symbolsspinbooster", "symbols-booster");
 

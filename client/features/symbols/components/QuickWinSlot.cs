@@ -4,7 +4,6 @@ using Source.Components.Common;
 using Source.Core;
 using Source.Data;
 using Source.Features.Symbols.Network.Request;
-using Source.Features.Symbols.Network.Response;
 using Source.Features.Symbols.Scenes;
 using Source.Utils;
 
@@ -36,9 +35,6 @@ public sealed class QuickWinSlot : Component
     private RewardPrefab? _finalReward;
     private Tween? _flash;
 
-    /// <summary>A prize was drawn and waits to be collected.</summary>
-    private static GetResponse.Win? DrawnPrize => Feature.Instance.QuickWinData?.Wins?.Find(win => win.Status == GetResponse.Win.QWStatus.Collectable);
-
     protected override void OnCreate()
     {
         spinButton?.Clicked += Draw;
@@ -49,7 +45,7 @@ public sealed class QuickWinSlot : Component
 
     protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
 
-    private void Show(Feature feature) => spinsLeft?.Value = feature.QuickWinAmount + "x";
+    private void Show(Feature feature) => spinsLeft?.Value = feature.WaitingSpins + "x";
 
     /// <summary>The last prize was chips.</summary>
     public bool HasWonChips => _finalReward?.Reward?.Key == "chips";
@@ -79,7 +75,7 @@ public sealed class QuickWinSlot : Component
         if (spinButton is { Interactable: false }) return;
         spinButton?.Interactable = false;
         onSpinPressed.Invoke();
-        if (DrawnPrize == null && Feature.Instance.QuickWinAmount <= 0)
+        if (Feature.Instance.DrawnPrize == null && Feature.Instance.QuickWinAmount <= 0)
         {
             GiveUp();
             Feature.Tell(SymbolsErrorScene.ErrorType.Locked, "symbols.info_quickwin_no_spins_title", "symbols.info_quickwin_no_spins_desc");
@@ -87,10 +83,10 @@ public sealed class QuickWinSlot : Component
         }
         Begin();
         // One that was drawn and not collected is shown once more.
-        if (DrawnPrize == null) await new QuickWinDrawRequest().RequestAsync();
+        if (Feature.Instance.DrawnPrize == null) await new QuickWinDrawRequest().RequestAsync();
         await _filling!;    // it empties the reel first
         if (!this.IsAlive()) return;
-        if (DrawnPrize?.Reward is not { } prize)
+        if (Feature.Instance.DrawnPrize?.Reward is not { } prize)
         {
             GiveUp();
             Feature.TellFailure();

@@ -15,7 +15,7 @@ namespace Source.Features.Symbols.Scenes;
 public sealed class SymbolsScene : SceneController
 {
     private const string CardsFound = "symbols/scenes/CardsFound", BoosterOpen = "symbols/scenes/BoosterOpen",
-        ChapterComplete = "symbols/scenes/ChapterComplete", BookComplete = "symbols/scenes/BookComplete";
+        ChapterComplete = "symbols/scenes/ChapterComplete", BookComplete = "symbols/scenes/BookComplete", QuickWin = "symbols/scenes/QuickWinSlot";
 
     public SwitchViewManager? switchView;
     public LocalizedText? headline;
@@ -103,7 +103,8 @@ public sealed class SymbolsScene : SceneController
         foreach (var pack in data.CollectableUserBoosters)
             if (Show(BoosterOpen, pack.id, "booster", pack)) break;
         int count = data.UserChapters.Count(own => !own.isCollected && _left.Contains((ChapterComplete, own.id))) + data.UserBooks.Count(own => !own.isCollected && _left.Contains((BookComplete, own.id)))
-            + (_left.Contains((CardsFound, 0)) ? data.UncollectedCards.Count : 0) + (data.UserBoosters ?? []).Count(pack => _left.Contains((BoosterOpen, pack.id)));
+            + (_left.Contains((CardsFound, 0)) ? data.UncollectedCards.Count : 0) + (data.UserBoosters ?? []).Count(pack => _left.Contains((BoosterOpen, pack.id)))
+            + (data.DrawnPrize == null ? 0 : 1);
         waiting?.SetActive(count > 0);
         waitingAmount?.Value = count.ToString();
     }
@@ -132,6 +133,7 @@ public sealed class SymbolsScene : SceneController
     public void ShowWhatWaits()
     {
         _left.Clear();
+        if (_feature.DrawnPrize != null) App.Instance.Scenes.ShowPopupScene(QuickWin);
         FeatureUpdated(_feature);
     }
 
