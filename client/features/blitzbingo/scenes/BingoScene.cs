@@ -34,6 +34,10 @@ public sealed class BingoScene : SceneController
     /// <summary>Two ways to say what the ticket brought.</summary>
     public SceneObject? winText, noWinText;
 
+    /// <summary>A full line is celebrated; without one the hits are named.</summary>
+    public SceneObject? bingoTitle;
+    public LocalizedText? hitsTitle;
+
     /// <summary>What to do, as long as nothing has been drawn.</summary>
     public SceneObject? instruction;
 
@@ -259,14 +263,18 @@ public sealed class BingoScene : SceneController
     public void ShowCollectLayer()
     {
         if (!_bingo.IsActive) return;
-        logo.Flash();
-        Play("win");
         collectLayerContent?.SetActive(true);
         ShowResult();
+        if (!_bingo.HasBingo) return;
+        logo.Flash();
+        Play("win");
     }
 
     private void ShowResult()
     {
+        bingoTitle?.SetActive(_bingo.HasBingo);
+        hitsTitle?.SceneObject.SetActive(!_bingo.HasBingo);
+        hitsTitle?.SetReplacements("amount", _bingo.HitCount.ToString(), "", "");
         winText?.SetActive(_bingo.TotalCollectAmount > 0);
         noWinText?.SetActive(_bingo.TotalCollectAmount == 0);
         collectAmountLabel?.Value = _bingo.TotalCollectAmount.ToChipString(withChipIcon: true);
