@@ -30,14 +30,15 @@ public abstract class BuyView : SwitchViewController
     public virtual void Setup(Game game)
     {
         _game = game;
-        remainingTime?.Suffix = " " + Write(Storm.ExpireDate - App.Instance.Data.ServerTime);
+        remainingTime?.Suffix = " " + Write(Storm.ExpireDate - App.Instance.Data.ServerTime, units: 1);
     }
 
-    protected static string Write(TimeSpan time) => time.Readable(seconds: true, minutes: true, hours: true, maxFlags: 1).TrimEnd();
+    private static string Write(TimeSpan time, int units) => time.Readable(seconds: true, minutes: true, hours: true, maxFlags: units).TrimEnd();
 
+    /// <summary>Near the end of the storm a week is hardly more than a day: the player sees what he pays for.</summary>
     protected static void SetPeriod(LocalizedText? text, Period? period)
     {
-        if (period != null) text?.SetReplacements("period", Write(period.TimeLeft), "", "");
+        if (period != null) text?.SetReplacements("period", Write(period.TimeLeft, units: 2), "", "");
     }
 
     protected static string Price(int jokers) => $"{jokers}{TextIcons.JokerBig}";
