@@ -46,7 +46,6 @@ public class HighrollerTests
         Assert.Equal(5, Feature.Instance.HighrollerSlots.Count);
 
         var lobby = Assert.IsType<HighrollerLobbyScene>(Scenes.LobbyScene);
-        Scenes.SendMessage<HighrollerLobbyScene>(new SceneParameter("view", LobbyView.Highroller));
         PlayerWorld.RunUntil(() => Feature.Instance.HighrollerOffers.Length == 6 && !lobby.lobbyContent!.SceneObject.ActiveSelf);
         var icons = lobby.SceneObject.GetComponentsInChildren<GameIcon>();
         Assert.Equal(Feature.Instance.HighrollerSlots, icons.Select(icon => icon.Game));

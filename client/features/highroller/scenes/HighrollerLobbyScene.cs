@@ -26,6 +26,9 @@ public sealed class HighrollerLobbyScene : LobbyScene
 
     private LobbyView _activeView;
 
+    /// <summary>The player has taken the lift in the popup that welcomes him; the game starts anew on the way.</summary>
+    internal static bool IsAwaitedUpstairs { get; set; }
+
     private bool IsUpstairs => _activeView == LobbyView.Highroller;
 
     public override SceneObject? TransitionContainer => IsUpstairs ? loungeTransitionContainer : lobbyTransitionContainer;
@@ -70,6 +73,8 @@ public sealed class HighrollerLobbyScene : LobbyScene
         if (IsUpstairs) lobbyContent?.SceneObject.SetActive(false);
         OnUpdated(Feature.Instance);
         GoTo(SceneParameter);
+        if (IsAwaitedUpstairs) GoTo(new SceneParameter("view", LobbyView.Highroller));
+        IsAwaitedUpstairs = false;
     }
 
     public override void HandleMessage(SceneParameter parameter)

@@ -33,7 +33,11 @@ public sealed class HighrollerBecameScene : SceneController
 {
     public override void Initialize(SceneParameter parameter) => _ = Jukebox.PlayOneShot("highroller/sounds/became", AudioManager.Channel.SFX, 1, 1);
 
-    public void ReloadApp() => App.Instance.Reload("Became Highroller");
+    public void ReloadApp()
+    {
+        HighrollerLobbyScene.IsAwaitedUpstairs = true;
+        App.Instance.Reload("Became Highroller");
+    }
 }
 
 /// <summary>What the lounge is, and how far it is, or how long it is still the player's.</summary>
