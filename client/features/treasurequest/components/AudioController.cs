@@ -29,11 +29,4 @@ public sealed class AudioController : Jukebox
         _ambient = next;
         next?.Play();
     }
-
-    public void ToggleMusic()
-    {
-        if (GetAudioSource(Folder + "boardintro") is not { } music) return;
-        if (music.IsPlaying) music.Stop();
-        else music.Play();
-    }
 }

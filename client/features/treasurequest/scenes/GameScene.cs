@@ -27,12 +27,12 @@ public sealed class GameScene : SceneController
     public Figure? shakeAndThrow;
     public Dice? dice1, dice2, throwDice1, throwDice2;
     public ActionButton? rollBtn;
-    public SceneObject? header, treasure;
+    public SceneObject? header, treasure, soundOn, soundOff;
     public SkinableText? rollsAmountTxt, timeLeft;
     public AudioController? sounds;
 
     private Event _quest = null!;
-    private bool _isPending, _isTreasureOpen;
+    private bool _isPending, _isTreasureOpen, _wasMuted;
 
     /// <summary>From the tap until the token stands on its new field.</summary>
     public bool IsRolling { get; private set; }
@@ -40,6 +40,7 @@ public sealed class GameScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         _quest = Event.Instance;
+        _wasMuted = AudioManager.Instance.Muted;
         if (_quest is not { IsActive: true })
         {
             CloseScene();
@@ -49,7 +50,8 @@ public sealed class GameScene : SceneController
         RewardLayer.OnSceneClosed += GoOn;
         NextStageLayer.OnTapNextEvent += ShowGameBoard;
         this.DelayAction(CountDown, 1, loops: -1, instant: true);
-        sounds?.ToggleMusic();
+        UpdateSoundStatus(!_wasMuted);
+        sounds?.Play("boardintro");
         if (_quest.Data == null) _ = _quest.SendGetGameInfoRequest();
         UpdateScene(_quest);
         if (_isTreasureOpen) GoOn();
@@ -58,9 +60,11 @@ public sealed class GameScene : SceneController
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        _quest?.Updated -= UpdateScene;
+        if (_quest == null) return;
+        _quest.Updated -= UpdateScene;
         RewardLayer.OnSceneClosed -= GoOn;
         NextStageLayer.OnTapNextEvent -= ShowGameBoard;
+        AudioManager.Instance.Muted = _wasMuted;
     }
 
     private void CountDown()
@@ -184,4 +188,12 @@ public sealed class GameScene : SceneController
 
     public void OnTapBuyRolls() => _quest.OpenBuyDiceLayer();
     public void OnTapHelp() => _quest.OpenInfoLayer();
+
+    /// <summary>For the whole program, until this screen closes.</summary>
+    public void UpdateSoundStatus(bool status)
+    {
+        AudioManager.Instance.Muted = !status;
+        soundOn!.SetActive(status);
+        soundOff!.SetActive(!status);
+    }
 }
