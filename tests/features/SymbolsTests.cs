@@ -144,11 +144,11 @@ public class SymbolsTests
     {
         using var world = Start();
         Feature.SetGlobalData(JObject.Parse("""
-            { "books": [{ "slug": "b", "chapters": ["gone", "c"] }], "chapters": [{ "slug": "c", "books": ["b"], "cards": ["gone", "k"] }],
-              "cards": [{ "slug": "k", "chapter": "gone", "type": "collection-card" }], "config": { "leaderboards": { "clusters": { "bronze": [null], "silver": [] } } } }
+            { "books": [null, { "slug": "b", "chapters": ["gone", "c"] }], "chapters": [{ "slug": "c", "books": ["b"], "cards": ["gone", "k"] }],
+              "cards": [{ "slug": "k", "chapter": "gone", "type": "collection-card" }], "config": { "jokerBoosterPacks": [null], "leaderboards": { "clusters": { "bronze": [null], "silver": [] } } } }
             """).ToObject<ConfigResponse.Root>()!);
         new SymbolsParser().ParseMessage(JObject.Parse("""
-            { "payload": { "books": null, "userBooks": [{ "id": 1, "book": "b", "userChapters": [7, 8] }], "userChapters": [{ "id": 8, "chapter": "c", "userCards": [5, 6] }],
+            { "payload": { "books": null, "userBooks": [null, { "id": 1, "book": "b", "userChapters": [7, 8] }], "userChapters": [{ "id": 8, "chapter": "c", "userCards": [5, 6] }],
               "userCards": [{ "id": 6, "card": "k" }, { "id": 9, "card": "gone" }], "boosterPacks": [{ "id": 2, "book": "gone", "cardSlugs": ["gone", "k"], "betSize": 30 }],
               "leaderboards": null, "completionRewards": { "userBooks": { "1": 500 } },
               "quickwins": { "wins": [{ "status": "pre-open" }, { "status": "open" }, { "status": "collectable" }] } } }

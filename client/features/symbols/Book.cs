@@ -20,9 +20,9 @@ public sealed class Book(ConfigResponse.BookConfig data)
     private readonly List<string> _chapterSlugs = data.Chapters ?? [];
 
     public string Slug { get; } = data.Slug;
-    public string Title { get; } = data.Title;
+    public string Title { get; } = data.Title ?? "";
     public string FlagTitle { get; } = data.FlagTitle;
-    public string Theme { get; } = data.Theme;
+    public string Theme { get; } = data.Theme ?? "";
     public BookStatus Status { get; } = data.Status;
     public DateTime StartTime { get; } = ToTime(data.Start);
     public DateTime ExpireTime { get; } = ToTime(data.End);

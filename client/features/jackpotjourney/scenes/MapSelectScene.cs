@@ -85,7 +85,7 @@ public sealed class MapSelectScene : SceneController
     {
         if (!this.IsAlive()) return;
         ShowLoading();
-        var maps = (answer.Data?.Maps ?? []).FindAll(map => !string.IsNullOrEmpty(map.Slug));
+        var maps = (answer.Data?.Maps ?? []).FindAll(map => !string.IsNullOrEmpty(map?.Slug));
         var bundles = await System.Threading.Tasks.Task.WhenAll(maps.Select(map => DLCManager.GetAssetBundleAsync("jackpotjourney/" + map.Slug)));
         // Maps are as large as the window: the game would stop while it reads them.
         await System.Threading.Tasks.Task.Run(() =>

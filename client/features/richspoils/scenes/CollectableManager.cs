@@ -32,7 +32,7 @@ public sealed class CollectableManager : Component
     private List<CollectableSuitcase> Shuffle()
     {
         var suitcases = board!.GetComponentsInChildren<CollectableSuitcase>(includeInactive: true);
-        int[] indices = [.. Enumerable.Range(0, Event.Instance.Data!.Max)];
+        int[] indices = [.. Enumerable.Range(0, Math.Max(0, Event.Instance.Data!.Max))];
         if (indices.Length != suitcases.Count) Log.Error("Suitcases amount must match the Max value");
         Random.Shared.Shuffle(indices);
         foreach (var (i, suitcase) in suitcases.Index())

@@ -50,7 +50,7 @@ public sealed class DataResponse
     public SerializedReward? FieldReward { get; set; }
 
     /// <summary>What is in the treasure: chips, then three more.</summary>
-    public List<SerializedReward>? FinalRewards { get; set; }
+    public List<SerializedReward>? FinalRewards { get; set => field = value?.FindAll(static reward => reward != null); }
 
     /// <summary>News come while the player plays elsewhere, and hold only what has changed.</summary>
     public void UpdateData(JObject news)
