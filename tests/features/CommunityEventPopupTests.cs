@@ -6,6 +6,20 @@ namespace Tests.Features;
 
 public class CommunityEventPopupTests
 {
+    /// <summary>The next island's progress comes before the player has seen this one.</summary>
+    [Fact]
+    public void ALandingIsSeenUntilTheNextFlight()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var data = Event.Instance.DataController;
+        PlayerWorld.RunUntil(() => data.GetData != null);
+        data.Land();
+        data.SetProgress(1);
+        Assert.Equal(100, data.MilestoneProgress());
+        Assert.True(ClientWorld.Await(data.RequestGet()));
+        Assert.True(data.MilestoneProgress() < 100);
+    }
+
     /// <summary>The popup stays for another try, but not when the event has booked what was left.</summary>
     [Theory]
     [InlineData(false)]

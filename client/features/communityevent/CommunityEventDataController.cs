@@ -12,6 +12,9 @@ public sealed class CommunityEventDataController
     /// <summary>None until the first answer.</summary>
     public GetResponse.DataResponse? GetData { get; private set; }
 
+    /// <summary>An island is reached, and the data are still those of the way there.</summary>
+    private bool _hasLanded;
+
     public event Action? GetDataReceived, ParticipateDataReceived, CollectDataReceived;
 
     private EventData? Data => GetData?.EventData;
@@ -50,6 +53,7 @@ public sealed class CommunityEventDataController
 
     public async Task<bool> RequestGet()
     {
+        _hasLanded = false;
         if (await new GetRequest().ForceRequestAsync() is not { Data: { } data }) return false;
         GetData = data;
         GetDataReceived.InvokeEach();
@@ -73,6 +77,15 @@ public sealed class CommunityEventDataController
         return true;
     }
 
-    public void SetProgress(int progress) => Data?.MilestoneProgress = progress;
-    public void ResetPaidIn() => GetData?.User?.PaidIn = 0;
+    public void SetProgress(int progress)
+    {
+        if (!_hasLanded) Data?.MilestoneProgress = progress;
+    }
+
+    public void Land()
+    {
+        GetData?.User?.PaidIn = 0;
+        SetProgress(100);
+        _hasLanded = true;
+    }
 }

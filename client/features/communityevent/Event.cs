@@ -60,7 +60,8 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
         Log.Print("Community Event - Socket update - " + news, LogTag);
         if (news == "milestone-finished")
         {
-            DataController.ResetPaidIn();
+            DataController.Land();
+            ProgressUpdate.InvokeEach();
             this.DelayAction(() =>
             {
                 if (IsActive) _ = DataController.RequestGet();
