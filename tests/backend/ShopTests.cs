@@ -69,6 +69,7 @@ public class ShopTests
         var guest = await backend.SignIn();
         backend.Clock.Advance(TimeSpan.FromMinutes(3));
         using var client = await backend.Listen(guest);
+        await client.Next("payload"); // now it listens
         foreach (var points in new[] { 1, 2 })
         {
             await backend.Post("offers/trigger", new { guest.SessionId, slug = "highroller_loyaltypoints", globalDelay = false });
