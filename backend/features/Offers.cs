@@ -5,6 +5,9 @@ namespace Backend.Features;
 /// <summary>Makes a player an offer when he comes to the lobby or plays, at most every ten minutes, and whenever he asks for one. Each runs out.</summary>
 public sealed class Offers : IFeature
 {
+    /// <summary>The offer with packs for the album, which players ask for there.</summary>
+    public const string CardPacks = "card-packs";
+
     private const string Item = "native-offer";
     private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), Lifetime = TimeSpan.FromMinutes(5);
 
@@ -19,26 +22,28 @@ public sealed class Offers : IFeature
         host.Answer("offers/trigger", call =>
         {
             // Who taps on something that he can't have yet is waiting for an answer.
-            MakeOffer(call.Player, call.Flag("globalDelay") ? Pause : PauseOnDemand);
+            MakeOffer(call.Player, call.Flag("globalDelay") ? Pause : PauseOnDemand, call.Text("slug"));
             return null;
         });
     }
 
-    private void MakeOffer(Player player, TimeSpan pause)
+    private void MakeOffer(Player player, TimeSpan pause, string? wanted = null)
     {
         var last = _host.Players.Recall<Made>(player, nameof(Offers)) ?? new Made(player.Created + First - Pause, 0);
         if (last.Time + pause > _host.Now) return;
         _host.Players.Remember(player, nameof(Offers), new Made(_host.Now, last.Count + 1));
-        bool isDouble = last.Count % 2 == 1;
         var (id, end) = (Tokens.Random(8), _host.Now + Lifetime);
-        object Sell(int price, long chips, int jokers, int bonus)
+        object Sell(int price, long chips, Reward extra, int bonus)
         {
-            Reward[] goods = [Reward.Chips(chips), Reward.Jokers(jokers)];
+            Reward[] goods = [Reward.Chips(chips), extra];
             return Point($"{id}-{price}", _host.Sales.FillCart(player, Item, price, goods), price, goods, bonus, end);
         }
-        _host.Push.Send(player.Id, "suite", "offer", isDouble
-            ? Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, 3, 100), Sell(999, 3_500_000, 10, 130))
-            : Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, 5, 150)));
+        _host.Push.Send(player.Id, "suite", "offer", (wanted, last.Count % 2) switch
+        {
+            (CardPacks, _) => Describe(CardPacks, id, "default-single", "big-win", Sell(299, 500_000, new Reward("symbolsboosterpack", 5), 40)),
+            (_, 1) => Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, Reward.Jokers(3), 100), Sell(999, 3_500_000, Reward.Jokers(10), 130)),
+            _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, Reward.Jokers(5), 150)),
+        });
     }
 
     /// <summary>An offer in the form in which clients open it.</summary>

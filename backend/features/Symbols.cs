@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Backend.Core;
 
 namespace Backend.Features;
@@ -45,6 +46,7 @@ public sealed class Symbols : IFeature
     public void Register(FeatureHost host)
     {
         _host = host;
+        host.WritingSettings += settings => settings["features"]!["symbols"] = new JsonObject { ["offer-slug"] = Offers.CardPacks };
         host.Answer("symbols/config", call => new { data = Describe(Recall(call.Player)) });
         host.Answer("symbols/get", call => Answer(call, Recall(call.Player)));
         host.Answer("symbols/view-cards", call => Change(call, album =>

@@ -83,6 +83,19 @@ public class ShopTests
     }
 
     [Fact]
+    public async Task TheAlbumsOfferBringsPacksOfCards()
+    {
+        await using var backend = await TestBackend.Start();
+        var guest = await backend.SignIn();
+        using var client = await backend.Listen(guest);
+        await client.Next("payload"); // now it listens
+        await backend.Post("offers/trigger", new { guest.SessionId, slug = "card-packs", globalDelay = false });
+        var offer = (await client.Next("offer"))["pricePoints"]![0]!;
+        await Buy(backend, guest, (int)offer["priceMobile"]!, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
+        Assert.Equal(5, (await backend.Post("symbols/get", new { guest.SessionId }))["data"]!["boosterPacks"]!.AsArray().Count);
+    }
+
+    [Fact]
     public async Task SpendingBringsEachGiftOnceAndKeepsItBeyondTheBarsEnd()
     {
         await using var backend = await TestBackend.Start();
