@@ -109,9 +109,12 @@ public class DinoDiggerTests
         world.Bet(1000);
         PlayerWorld.RunUntil(() => Data!.Status == GameStatus.Pending);
         var service = Event.Instance.Service!;
+        Event.Instance.OpenShopLayer([new(), new(), new(), new()]);
+        PlayerWorld.Wait<ShopLayer>();
         world.Faults.Add(new Fault("heartbeat") { Spoil = text => text.Replace("competitions3", "over") });
         world.Refresh();
         PlayerWorld.RunUntil(() => !Event.Instance.IsActive);
+        PlayerWorld.WaitForEnd<ShopLayer>();
         Assert.Equal(PushState.Closed, service.SocketState);
 
         // When nobody says where the next one is, the next heartbeat asks again.

@@ -191,6 +191,11 @@ public class TreasureQuestTests
         PlayerWorld.Wait<BuyDiceLayer>().OnTapBuyRolls();
         PlayerWorld.Wait<JokerBailoutScene>();
         Assert.Equal(held + 1, quest.Data.AmountThrows);
+
+        // After the event nothing is for sale.
+        world.Faults.Add(new Fault("heartbeat") { Spoil = text => text.Replace("board-game", "over") });
+        world.Refresh();
+        PlayerWorld.WaitForEnd<BuyDiceLayer>();
     }
 
     [Theory]

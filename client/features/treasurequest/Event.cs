@@ -44,6 +44,7 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
     {
         base.Deactivate();
         _parser?.OnReceived -= Merge;
+        SetDirty();
     }
 
     private void Merge(JObject news)

@@ -18,6 +18,12 @@ public sealed class ShopLayer : SceneController
         if (offers.Count != items.Count) throw new ArgumentException($"Items size mismatch! {offers.Count} != {items.Count}");
         for (int i = 0; i < offers.Count; i++) items[i].Initialize(offers[i]);
         ShopItem.OnBuyItem += BuyItem;
+        Event.Instance?.Updated += OnUpdated;
+    }
+
+    private void OnUpdated(Event dig)
+    {
+        if (!dig.IsActive) CloseScene(); // over while the player was thinking
     }
 
     private void BuyItem(ShopData item)
@@ -31,6 +37,7 @@ public sealed class ShopLayer : SceneController
     {
         base.OnDestroy();
         ShopItem.OnBuyItem -= BuyItem;
+        Event.Instance?.Updated -= OnUpdated;
     }
 }
 

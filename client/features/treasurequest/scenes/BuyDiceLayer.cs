@@ -16,6 +16,18 @@ public sealed class BuyDiceLayer : SceneController
     {
         if (Event.Instance?.Data is { } game) jokerCostTxt!.Value = $"{game.JokerThrowCosts} {TextIcons.Joker}";
         else CloseScene();
+        Event.Instance?.Updated += OnUpdated;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.Updated -= OnUpdated;
+    }
+
+    private void OnUpdated(Event quest)
+    {
+        if (!quest.IsActive) CloseScene(); // over while the player was thinking
     }
 
     public async void OnTapBuyRolls()

@@ -5,7 +5,18 @@ namespace Source.Events.TreasureQuest.Scenes;
 /// <summary>No throw is left: the player earns one, or buys it.</summary>
 public sealed class NoDiceLayer : SceneController
 {
-    public override void Initialize(SceneParameter parameter) { }
+    public override void Initialize(SceneParameter parameter) => Event.Instance?.Updated += OnUpdated;
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.Updated -= OnUpdated;
+    }
+
+    private void OnUpdated(Event quest)
+    {
+        if (!quest.IsActive) CloseScene();
+    }
 
     public void GoToShop()
     {
