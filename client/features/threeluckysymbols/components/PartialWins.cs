@@ -31,7 +31,7 @@ public sealed class PartialWins : Component
     {
         bonusHeader?.Show(true);
         for (int i = 0; i < card.Revealed.Count; i++) Show(i, card, true);
-        if (card.TripleBonus != 0) slots[3].Show(card.TripleBonus, true);
+        if (card.TripleBonus != 0) ShowBonus(card, true);
     }
 
     public void Refresh(Common.Data card)
@@ -39,14 +39,17 @@ public sealed class PartialWins : Component
         if (card.State == Common.State.Reveal1) bonusHeader?.Show(false);
         if (card.State is not (Common.State.Reveal1 or Common.State.Reveal2 or Common.State.Collectable)) return;
         Show(card.Revealed.Count - 1, card, false);
-        if (card is { State: Common.State.Collectable, TripleBonus: not 0 }) slots[3].Show(card.TripleBonus, false);
+        if (card is { State: Common.State.Collectable, TripleBonus: not 0 }) ShowBonus(card, false);
     }
 
     private void Show(int slot, Common.Data card, bool instant)
     {
         hint?.SetActive(false);
-        slots[slot].Show(card.Tiles[card.Revealed[slot]].Chips, instant);
+        var found = card.Tiles[card.Revealed[slot]];
+        slots[slot].Show(found.Chips, found.SymbolType, instant);
     }
+
+    private void ShowBonus(Common.Data card, bool instant) => slots[3].Show(card.TripleBonus, card.Tiles[card.Revealed[0]].SymbolType, instant);
 
     /// <param name="time">Seconds from the first mark to the end.</param>
     public void DisplayCheckMarks(Common.Data card, float time)
@@ -70,12 +73,14 @@ public sealed class PartialWin : Component
     private const float ComesFrom = 300;
     private const double FlyTime = 0.1;
 
+    public SkinableImage? symbolImage;
     public SkinableText? label;
     public SceneObject? checkMark;
 
-    public void Show(long chips, bool instant)
+    public void Show(long chips, Common.SymbolType symbol, bool instant)
     {
         SceneObject.SetActive(true);
+        symbolImage?.Address = TileBack.PictureOf(symbol);
         label?.Value = chips.ToChipString(shortFlags: true, tsdFlag: true);
         if (instant || label == null) return;
         GetComponent<CanvasGroup>()!.FadeTo(1, FlyTime).From(0);
