@@ -49,6 +49,7 @@ public sealed class Prize : Component
             sum += bonus;
             yield return Wait.Seconds(Pause);
         }
+        extraBonusPlate?.SetActive(false);
         onComplete.Invoke();
     }
 
