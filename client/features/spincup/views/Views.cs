@@ -1,4 +1,5 @@
 using Competitions2;
+using Engine;
 using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Common;
 using Source.Components.SwitchView;
@@ -54,6 +55,9 @@ public sealed class PendingView : SwitchViewController
 {
     public SkinableText? placeLabel, amountLabel;
 
+    /// <summary>For who has won trophies, and for who has not.</summary>
+    public SceneObject? collect, goOn;
+
     /// <summary>Without a result there is nothing to show, and nothing to wait for.</summary>
     public void Activate(ClientReward? reward)
     {
@@ -65,7 +69,10 @@ public sealed class PendingView : SwitchViewController
         }
         placeLabel?.Value = reward.Place ?? "";
         amountLabel?.Value = $"{reward.Reward} {TextIcons.Trophy}";
-        _ = Jukebox.PlayOneShot(reward.Reward.ToLong() > 0 ? "spincup/sounds/win" : "spincup/sounds/round_over", AudioManager.Channel.SFX, 1, 1);
+        bool hasWon = reward.Reward.ToLong() > 0;
+        collect?.SetActive(hasWon);
+        goOn?.SetActive(!hasWon);
+        _ = Jukebox.PlayOneShot(hasWon ? "spincup/sounds/win" : "spincup/sounds/round_over", AudioManager.Channel.SFX, 1, 1);
     }
 
     public void OnTapCollect() => Event.Instance.Service?.SendCollectCommand();
