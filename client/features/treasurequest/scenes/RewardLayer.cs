@@ -1,4 +1,5 @@
 using Source.Components.Common;
+using Source.Components.Misc;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Utils;
@@ -13,6 +14,9 @@ public sealed class RewardLayer : SceneController
 {
     public RewardSpawner? rewards;
     public ActionButton? collect;
+
+    /// <summary>Says where it comes from.</summary>
+    public LocalizedText? origin;
 
     private RewardType _type;
 
@@ -30,6 +34,12 @@ public sealed class RewardLayer : SceneController
         }
         _type = parameter.GetValueAs<RewardType>("type");
         rewards!.SpawnRewards(won);
+        origin!.TranslationSlug = _type switch
+        {
+            RewardType.DiceReward => "treasurequest.from_dice",
+            RewardType.FieldReward => "treasurequest.from_field",
+            _ => "treasurequest.from_both",
+        };
         AudioController.PlayOneShot("reward");
     }
 
@@ -39,7 +49,11 @@ public sealed class RewardLayer : SceneController
         if (!quest.IsActive) CloseScene(); // its end has booked everything
         else if (await collect!.Run(async () =>
             (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
-            && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest()))) CloseScene();
+            && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest())))
+        {
+            _ = FlightLayer.CelebrateAsync("common/fountain", rewards!.Box);
+            CloseScene();
+        }
     }
 
     protected override void OnDestroy()
