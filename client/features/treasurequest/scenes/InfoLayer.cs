@@ -1,12 +1,13 @@
 using Source.Core;
 using Source.Core.SceneManagement;
+using Source.Events.TreasureQuest.Components;
 
 namespace Source.Events.TreasureQuest.Scenes;
 
 /// <summary>Tells how the game on the board works.</summary>
 public sealed class InfoLayer : SceneController
 {
-    public override void Initialize(SceneParameter parameter) { }
+    public override void Initialize(SceneParameter parameter) => AudioController.PlayOneShot("boardgamefaq");
 
     /// <summary>To the board, unless the player came from there.</summary>
     public void OnTapPlayNow()

@@ -3,12 +3,16 @@ using Source.Core;
 using Source.Core.L10n;
 using Source.Core.SceneManagement;
 using Source.Events.TreasureQuest.Components;
+using Source.Utils;
 
 namespace Source.Events.TreasureQuest.Scenes;
 
 /// <summary>Names the treasure that the player is after now.</summary>
 public sealed class NextStageLayer : SceneController
 {
+    /// <summary>Seconds until the chest touches the ground.</summary>
+    private const double ChestFalls = 0.25;
+
     public SkinableText? nextTask;
     public SkinableImage? chest;
 
@@ -18,6 +22,7 @@ public sealed class NextStageLayer : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         AudioController.PlayOneShot("nextstage");
+        this.DelayAction(() => AudioController.PlayOneShot("treasurefall"), ChestFalls);
         int stage = Event.Instance?.Data?.Stage ?? 0;
         var texts = App.Instance.Localization;
         nextTask!.Value = texts.GetTranslatedText("treasurequest.next_task", new TextReplacement("type", texts.GetTranslatedText($"treasurequest.layer_goal_treasure_{stage}")));

@@ -1,11 +1,16 @@
 using Source.Core.SceneManagement;
+using Source.Events.TreasureQuest.Components;
 
 namespace Source.Events.TreasureQuest.Scenes;
 
 /// <summary>No throw is left: the player earns one, or buys it.</summary>
 public sealed class NoDiceLayer : SceneController
 {
-    public override void Initialize(SceneParameter parameter) => Event.Instance?.Updated += OnUpdated;
+    public override void Initialize(SceneParameter parameter)
+    {
+        AudioController.PlayOneShot("fail1");
+        Event.Instance?.Updated += OnUpdated;
+    }
 
     protected override void OnDestroy()
     {
