@@ -73,11 +73,15 @@ public sealed class BuyDayRewardView : SwitchViewController
 
     private DataResponse.DayConfig? _dayConfig;
 
+    protected override void OnCreate() => Event.Instance.Updated += ShowPass;
+
+    protected override void OnDestroy() => Event.Instance?.Updated -= ShowPass;
+
     public void Activate(DataResponse.DayConfig dayConfig)
     {
         Activate(false);
         _dayConfig = dayConfig;
-        bool isTicket = dayConfig.IsTicketReward, hasPass = Event.Instance.Data is { Plus.Bought: true };
+        bool isTicket = dayConfig.IsTicketReward;
         if (dayConfig.Reward?.ToReward() is { } reward)
         {
             if (isTicket)
@@ -89,16 +93,23 @@ public sealed class BuyDayRewardView : SwitchViewController
         }
         ticketReward?.SetActive(isTicket);
         rewardItem?.SceneObject.SetActive(!isTicket);
-        plusActive?.SetActive(hasPass);
-        plusInactive?.SetActive(!hasPass);
-        plusLockIcon?.SceneObject.SetActive(!hasPass);
-        plusUnlockButton?.SetActive(!hasPass);
+        ShowPass(Event.Instance);
         plusContent?.SetActive(dayConfig.PlusReward.Reward != null);
         plusReward?.Reward = dayConfig.PlusReward.Reward?.ToReward();
         // The second of two quick taps on the price must not take the reward away unseen.
         collectButton?.Interactable = false;
         this.DelayAction(() => collectButton?.Interactable = true, PauseBeforeCollect);
         SoundController.Play(SoundController.DefaultSounds.ShowDayReward, false);
+    }
+
+    /// <summary>It may be bought from here.</summary>
+    private void ShowPass(Event calendar)
+    {
+        bool hasPass = calendar.Data is { Plus.Bought: true };
+        plusActive?.SetActive(hasPass);
+        plusInactive?.SetActive(!hasPass);
+        plusLockIcon?.SceneObject.SetActive(!hasPass);
+        plusUnlockButton?.SetActive(!hasPass);
     }
 
     public void OnTapCollectButton()
