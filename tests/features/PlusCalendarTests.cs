@@ -61,6 +61,7 @@ public class PlusCalendarTests
         Assert.Same(today, Assert.Single(Rows<TodayListItem>()));
         PlayGoal(world, 60);
         RunUntil(() => Rows<TodayListItem>() is [{ collectButtonDisplay.button.ActiveSelf: true }]);
+        Assert.True(Season.HasNotification);
         today = Rows<TodayListItem>()[0];
 
         long before = world.Chips;

@@ -149,6 +149,7 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
             if (stage.Collectable != wasOpen)
             {
                 _hasNews = true;
+                Data!.RewardOpen |= stage.Collectable;
                 PlaySound("sink");
             }
         }
