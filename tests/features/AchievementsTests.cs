@@ -69,6 +69,19 @@ public class AchievementsTests
     }
 
     [Fact]
+    public void ACategoryCallsOnlyWhileSomethingWaitsInIt()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        for (int i = 0; i < 50; i++) world.Bet(100);
+        var view = View<MainView>(Open());
+        CategoryItem General() => view.SceneObject.GetComponentsInChildren<CategoryItem>().Single(item => item.Category!.CategorySlug == "general");
+        RunUntil(() => Card(view, "rounds") != null);
+        Assert.True(General().news!.ActiveSelf);
+        foreach (var card in Cards(view)) card.OnClickDetailButton();
+        RunUntil(() => !General().news!.ActiveSelf);
+    }
+
+    [Fact]
     public void GamesComePageByPageAndTheirGoalsAreFilteredAndSorted()
     {
         using var world = new PlayerWorld(1, typeof(Feature), typeof(Source.Features.Loyalty.Feature));

@@ -55,13 +55,19 @@ public sealed class MainView : BasicView
     {
         base.OnCreate();
         Data.UserOverviewDataReceived += OnOverview;
+        Data.UserRewardsCollected += OnCollected;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (Feature.Instance?.DataController is { } data) data.UserOverviewDataReceived -= OnOverview;
+        if (Feature.Instance?.DataController is not { } data) return;
+        data.UserOverviewDataReceived -= OnOverview;
+        data.UserRewardsCollected -= OnCollected;
     }
+
+    /// <summary>It may have been the last that waited in its category.</summary>
+    private void OnCollected(Achievement achievement) => UpdateList();
 
     public override void ReDrawList()
     {
