@@ -15,11 +15,14 @@ public sealed class BookedRewardsScene : SceneController
     private const string Address = "bookedrewards/scenes/bookedrewards";
     private const double FirstAfter = 0.35, TimeForReward = 0.3;
 
-    /// <summary>More than these stand in two rows, and are smaller.</summary>
+    /// <summary>More than these stand in two rows.</summary>
     private const int InOneRow = 6;
 
     public RewardPrefab? itemPrefab;
     public SceneObject? rewardsContainer;
+
+    /// <summary>What stands above the rewards. It makes room for a second row.</summary>
+    public SceneObject? head;
     public ChipsStream? chips;
 
     private bool _hasChips;
@@ -54,11 +57,16 @@ public sealed class BookedRewardsScene : SceneController
 
     private void StandInTwoRows(int count)
     {
-        const float scale = 0.64f;
+        const float headScale = 0.76f, rise = 24, largest = 0.88f;
+        int inARow = (count + 1) / 2;
+        head?.Transform.LocalScale = new Vector3(headScale);
         var box = rewardsContainer!.Box;
+        if (box.SceneObject.GetComponent<GridLayoutGroup>() is not { } grid) return;
+        (grid.Constraint, grid.ConstraintCount) = (GridConstraint.FixedColumnCount, inARow);
+        float scale = Math.Min(largest, box.Size.X / (inARow * (grid.CellSize.X + grid.Spacing.X)));
         box.Size /= scale;
         box.LocalScale = new Vector3(scale);
-        if (box.SceneObject.GetComponent<GridLayoutGroup>() is { } grid) (grid.Constraint, grid.ConstraintCount) = (GridConstraint.FixedColumnCount, (count + 1) / 2);
+        box.AnchoredPosition += new Vector2(0, rise);
     }
 
     protected override void OnRequestCloseScene()
