@@ -72,6 +72,15 @@ public class BoosterInventoryV2Tests
         Assert.Equal(BoosterStatus.None, Find(Experience, "2")!.Status);
     }
 
+    [Fact]
+    public void WhoComesForAPotionFindsItOnTheLongShelf()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        RunUntil(() => Inventory.BoosterCategories != null);
+        var potion = Open("daily-bonus-calendar-booster", "2");
+        RunUntil(() => potion.Box.IsFullyVisibleFrom(Shelf.Camera!));
+    }
+
     /// <summary>The jackpot of "sugar-fiesta" waits for level 3, and who has reached the last level rises no more.</summary>
     [Theory]
     [InlineData("jackpot-booster", "sugar-fiesta", 1, 20)]

@@ -10,6 +10,7 @@ namespace Source.Features.BoosterInventoryV2.Components;
 public sealed class CategoriesController : Component
 {
     private const string AudioPath = "boosterinventoryv2/Audio/";
+    private const double ScrollTime = 0.75;
 
     private static readonly HashSet<string> NotSpecialBoosters = [BoosterTypes.XpBooster, BoosterTypes.PjpBooster, BoosterTypes.JackpotBooster];
 
@@ -78,7 +79,8 @@ public sealed class CategoriesController : Component
         nestedScrollRect!.NormalizedPosition = new(0, 1);
         yield return Wait.Frame; // until then the shelves have no places
         var target = IsSpecialBooster(categoryType) ? specialCategory : _categories.GetValueOrDefault(categoryType!);
-        nestedScrollRect.ScrollToChild(target?.Box, 0.75, Ease.InOutQuad, onComplete: completion);
+        nestedScrollRect.ScrollToChild(target?.Box, ScrollTime, Ease.InOutQuad, onComplete: completion);
+        if (target == specialCategory) specialCategory?.ScrollTo(categoryType, ScrollTime);
     }
 
     public void PlaySfx(string name, bool loop)

@@ -1,5 +1,7 @@
+using Engine;
 using Source.Core;
 using Source.Features.BoosterInventoryV2.Network;
+using Source.Utils;
 
 namespace Source.Features.BoosterInventoryV2.Components;
 
@@ -24,6 +26,14 @@ public sealed class SpecialBoosterCategory : BoostersCategory
         if (!_categoriesMap.TryAdd(category.Type ?? "", items)) return;
         var description = App.Instance.Localization.GetTranslatedText($"{TextPrefix}desc_{category.Type}");
         foreach (var booster in category.Boosters!) CreateNewBoosterItem(booster, items, description);
+    }
+
+    /// <summary>One kind among many may stand far on the right.</summary>
+    public void ScrollTo(string? type, double seconds)
+    {
+        if (_categoriesMap.GetValueOrDefault(type ?? "")?.Values.FirstOrDefault() is not { } first) return;
+        Layout.RebuildNow(scroll!.Content!);
+        scroll.ScrollToChild(first.Box, seconds);
     }
 
     /// <summary>Others stay as they are: they may be of another kind.</summary>
