@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Source.Features.FeatureBar.Components;
 
 namespace Tests.Controls;
 
@@ -95,6 +96,20 @@ public class ScrollTests : ScreenTest
         Frames(130);
         Assert.Equal(400, view.Content.AnchoredPosition.Y, 0.5f);
         Assert.Equal([3, 4], pages);
+    }
+
+    [Theory]
+    [InlineData(70, 60)]
+    [InlineData(100, 120)]
+    [InlineData(280, 290)]
+    public void AColumnViewRestsOnWholeColumnsOrAtItsEnd(float stop, float rest)
+    {
+        var view = List<ColumnView>();
+        (view.Horizontal, view.Vertical, view.columnWidth) = (true, false, 60);
+        view.Content!.Size = new Vector2(490, 100);
+        view.NormalizedPosition = new Vector2(stop / 290, 0);
+        Frames(60);
+        Assert.Equal(rest, view.NormalizedPosition.X * 290, 0.5f);
     }
 
     /// <summary>A row that scrolls sideways inside a list that scrolls up and down.</summary>
