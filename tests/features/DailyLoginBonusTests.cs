@@ -84,7 +84,9 @@ public class DailyLoginBonusTests
 
         // For the next one he has too few; he begins again, and gets the first day's chips at once.
         NextDay(world, days: 2);
-        Tile(4).missedState!.OnTapYes();
+        var bringBack = Wait<MainLayer>().layerBody!.homePage!.bringBackBtn!;
+        Assert.True(bringBack.SceneObject.ActiveSelf);
+        bringBack.OnPointerClick(null!);
         Wait<PopupLayer>().OnTapOk();
         Wait<RefuseUnlockLayer>().OnTapYes();
         RunUntil(() => world.Chips > before + Chips[2]);

@@ -43,6 +43,7 @@ public sealed class BonusDayItem : Component
     public CanvasGroup CGroup => field ??= GetComponent<CanvasGroup>()!;
 
     public bool IsCollectable => _reward?.Status == DailyBonusReward.Collectable;
+    public bool IsMissed => Feature.Data is { DayMissed: true } data && _index == data.CurrentDay;
     public long Amount => _reward?.Reward?.Amount ?? 0;
     public SubscriptionRewards SubscriptionRewards => unlockedState!.SubscriptionRewards;
     public long SubscriptionChips => unlockedState!.SubscriptionChips;
@@ -83,7 +84,7 @@ public sealed class BonusDayItem : Component
     public void UpdateItemState()
     {
         var data = Feature.Data!;
-        bool isMissed = data.DayMissed && _index == data.CurrentDay, isLocked = !isMissed && _reward == null;
+        bool isMissed = IsMissed, isLocked = !isMissed && _reward == null;
         bool isCollected = !isMissed && _reward?.Status == DailyBonusReward.Collected;
         _glowFx = isMissed ? missedFx : isLocked ? lockedFx : isCollected ? collectedFx : unlockedFx;
         lockedShape!.SetActive(isLocked);

@@ -39,6 +39,10 @@ public sealed class HomePage : BodyPage
     /// <summary>What the button brings.</summary>
     public LocalizedText? collectLabel;
     public SceneObject? collectBusy;
+
+    /// <summary>In its place when today was missed; says what that costs.</summary>
+    public DefaultButton? bringBackBtn;
+    public LocalizedText? bringBackLabel;
     public Jukebox? jukebox;
     public Vector2 startScale = new(0.92f, 0.92f);
     public float speed = 0.28f;
@@ -82,6 +86,7 @@ public sealed class HomePage : BodyPage
         MainLayer.OnAutoCollect += AutoCollectItem;
         Feature.Updated += OnFeatureUpdated;
         screenCollectBtn!.Clicked += AutoCollectItem;
+        bringBackBtn?.Clicked += () => items.Find(item => item.IsMissed)?.missedState!.OnTapYes();
         this.ClearAllDelayedActions();
         this.DelayActionByFrame(PlayEnterAnimation, 10);
     }
@@ -112,9 +117,11 @@ public sealed class HomePage : BodyPage
 
     public void UpdateCollectScreen()
     {
-        bool isCollectable = HasCollectableItem;
+        bool isCollectable = HasCollectableItem, isMissed = items.Exists(item => item.IsMissed);
         screenCollectBtn!.SceneObject.SetActive(isCollectable && !Feature.IsBusy);
-        collectBusy?.SetActive(isCollectable && Feature.IsBusy);
+        bringBackBtn?.SceneObject.SetActive(isMissed && !Feature.IsBusy);
+        collectBusy?.SetActive((isCollectable || isMissed) && Feature.IsBusy);
+        bringBackLabel?.AddReplacement("amount", $"{Feature.Data?.JokerUnlockCosts}");
         if (items.Find(item => item.IsCollectable) is { } today) collectLabel?.AddReplacement("amount", today.Amount.ToChipString());
     }
 
