@@ -72,6 +72,14 @@ public static class Focus
         if (_current == thing) Current = null;
     }
 
+    /// <summary>The way out of what uses Tab itself: a screen may close by it, else the next place gets the focus.</summary>
+    internal static void Escape(SceneObject from)
+    {
+        if (Current != from) return;
+        (_tabbed, _tabFrom, _tabBack) = (true, from, false);
+        KeyLeft?.Invoke(new KeyPress(Key.Escape, false, false, false, false));
+    }
+
     private static IFocusHandler? Handler(SceneObject? thing) => thing.IsAlive() ? thing.GetComponent<IFocusHandler>() : null;
 
     /// <summary>A press gives the focus to the field that was hit, else it takes it away.</summary>

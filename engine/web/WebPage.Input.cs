@@ -5,10 +5,14 @@ namespace Engine;
 /// <content>The player's hands. Places are the page's pixels, counted from its upper left corner.</content>
 public sealed partial class WebPage
 {
+    private const string LeaveFunction = "leaveToClient";
     private const int WheelStep = 100;
 
     private readonly Dictionary<int, Vector2> _fingers = [];
     private bool _knowsTouch;
+
+    /// <summary>Escape was pressed, and the page had no use for it.</summary>
+    public event Action? EscapeLeft;
 
     public void MoveMouse(Vector2 place, bool isPressed) => Mouse("mouseMoved", place, isPressed ? 1 : 0, 0);
 

@@ -158,6 +158,7 @@ public sealed partial class WebPage : IDisposable
         Post("Runtime.enable", null, session);
         Post("Network.enable", null, session);
         Post("Runtime.addBinding", new { name = DialogFunction }, session);
+        Post("Runtime.addBinding", new { name = LeaveFunction }, session);
         Post("Page.addScriptToEvaluateOnNewDocument", new { source = Launcher.PageScript, runImmediately = true }, session);
         if (_isMuted) Mute(session);
         Post("Page.setInterceptFileChooserDialog", new { enabled = true }, session);
@@ -257,6 +258,7 @@ public sealed partial class WebPage : IDisposable
                 break;
             case "Runtime.executionContextCreated" when isPage: HearContext(about.GetProperty("context")); break;
             case "Runtime.bindingCalled" when about.GetProperty("name").GetString() == DialogFunction: DialogShown?.Invoke(about.GetProperty("payload").GetString()!); break;
+            case "Runtime.bindingCalled" when about.GetProperty("name").GetString() == LeaveFunction: EscapeLeft?.Invoke(); break;
             case "Runtime.bindingCalled" when isPage: HearMessage(about); break;
             default: HearLoading(happening, isPage, about); break;
         }

@@ -10,7 +10,16 @@ public sealed class WebView : Graphic, IPressHandler, IHoverHandler, IDragHandle
     private readonly List<Key> _held = [];
 
     /// <summary>Whoever opens the page also closes it.</summary>
-    public WebPage? Page { get; set; }
+    public WebPage? Page
+    {
+        get;
+        set
+        {
+            field?.EscapeLeft -= Leave;
+            field = value;
+            field?.EscapeLeft += Leave;
+        }
+    }
 
     protected override void OnFrame()
     {
@@ -108,6 +117,8 @@ public sealed class WebView : Graphic, IPressHandler, IHoverHandler, IDragHandle
     }
 
     public void OnText(string text) => Page?.Type(text);
+
+    private void Leave() => Focus.Escape(SceneObject);
 
     private void ReleaseKeys(Predicate<Key> which)
     {

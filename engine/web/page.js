@@ -44,6 +44,10 @@
     window.confirm = () => false;
     window.prompt = () => null;
     window.print = () => { };
+    // The page keeps Tab for itself. Escape leads out of it, unless it closes something there.
+    addEventListener('keydown', event => {
+        if (event.key === 'Escape' && !event.defaultPrevented && !document.querySelector(':modal')) window.leaveToClient?.('');
+    });
     // Lists that open in a window of their own would never be seen.
     addEventListener('DOMContentLoaded', () => {
         const style = document.createElement('style');

@@ -106,6 +106,23 @@ public sealed class WebPageTests : PictureTest
     }
 
     [BrowserFact]
+    public void EscapeLeadsOutOfAPageThatHasNoUseForIt()
+    {
+        Open("game", "<dialog id=rules>Rules</dialog><script>rules.onclose = () => postToClient('closed')</script>");
+        Focus.Current = _view.SceneObject;
+        Run("rules.showModal()");
+        ScriptedInput.Press(Key.Escape);
+        Hear("closed");
+        Run("0");
+        Assert.Equal(_view.SceneObject, Focus.Current);
+
+        var outside = Add<TextField>(Root, 0, 320, 100, 40).SceneObject;
+        outside.AddComponent<HitArea>();
+        ScriptedInput.Press(Key.Escape);
+        Until(() => Focus.Current == outside);
+    }
+
+    [BrowserFact]
     public void APageThatCannotBeLoadedSaysWhy()
     {
         Open("game", "here");
