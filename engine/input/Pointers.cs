@@ -30,15 +30,17 @@ public static class Pointers
         return front;
     }
 
-    /// <summary>Whether no other screen lies over the middle of an object. Of what was scrolled out of the window, the nearest edge tells.</summary>
+    /// <summary>Whether a click on the middle of an object would reach it. What was scrolled out of sight is as near as its list.</summary>
     public static bool IsInFront(SceneObject thing)
     {
         if (thing.Transform is not Box box) return false;
-        var pixel = Vector2.Clamp(ToPixel(box.ToWorld(box.Rect.Center), box), Vector2.One, new Vector2(Display.PixelWidth, Display.PixelHeight) - Vector2.One);
-        return ObjectAt(pixel) is { } front && ScreenOf(front) == ScreenOf(thing);
+        var center = box.ToWorld(box.Rect.Center);
+        if (thing.Parent?.GetComponentInParent<ScrollView>() is { } list && !list.Box.Rect.Contains(list.Box.ToLocal(center))) return IsInFront(list.SceneObject);
+        var pixel = ToPixel(center, box);
+        return new Rect(Vector2.Zero, new Vector2(Display.PixelWidth, Display.PixelHeight)).Contains(pixel)
+            // What takes no hits itself lies on what does.
+            && ObjectAt(pixel) is { } front && (IsWithin(front, thing) || IsWithin(thing, front));
     }
-
-    private static Canvas? ScreenOf(SceneObject thing) => thing.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
 
     /// <summary>Clicks an object for the keyboard: it reacts as if it had been tapped.</summary>
     public static void Click(SceneObject thing)

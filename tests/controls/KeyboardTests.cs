@@ -50,4 +50,20 @@ public class KeyboardTests : ScreenTest
         Frames(1);
         Assert.Equal(("first", false), (_pressed[^1], first.ring.ActiveSelf));
     }
+
+    [Fact]
+    public void OnlyWhatAClickWouldReachTakesTheKeyboard()
+    {
+        Button(Screen, "behind the veil", 0);
+        Button(Screen, "in a closed menu", 1000);
+        var list = Area(Screen.SceneObject, "list", 300, 0, 200, 200);
+        list.SceneObject.AddComponent<ScrollView>();
+        Button(list, "scrolled away", -500);
+        var veil = Area(Screen.SceneObject, "veil", 0, 0, 200, 200);
+        Press(Key.Tab, Key.Return, Key.Tab, Key.Return);
+        Assert.Equal(["scrolled away", "scrolled away"], _pressed);
+        veil.SceneObject.Destroy();
+        Press(Key.Tab, Key.Return);
+        Assert.Equal("behind the veil", _pressed[^1]);
+    }
 }

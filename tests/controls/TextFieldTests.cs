@@ -8,7 +8,7 @@ public class TextFieldTests : ScreenTest
     {
         var box = Area(Screen.SceneObject, name, 0, y, 300, 40);
         var label = new SceneObject("label", box.SceneObject).AddComponent<Text>();
-        label.Box.Size = new System.Numerics.Vector2(280, 30);
+        (label.Box.Size, label.HitTarget) = (new System.Numerics.Vector2(280, 30), false);
         var draft = new SceneObject("field", box.SceneObject);
         draft.SetActive(false);
         var field = draft.AddComponent<TextField>();
