@@ -56,6 +56,8 @@ public class PlaySceneTests
         Popup!.DestroyScene();
         ClientWorld.RunFrame();
         Assert.NotNull(PlayWorld.View);
+        // The space bar spins again without a click.
+        Assert.Equal(PlayWorld.View.PageBox!.SceneObject, Focus.Current);
         Until(() => PlayWorld.Run("document.visibilityState") == "visible");
     }
 

@@ -322,8 +322,14 @@ public class PlayScene : SceneController, IPlayScene
     public void UpdateVisibility()
     {
         if (_webView == null) return;
-        if (OnlyPlaySceneOpen) _webView.Show();
-        else _webView.Hide();
+        if (!OnlyPlaySceneOpen)
+        {
+            _webView.Hide();
+            return;
+        }
+        _webView.Show();
+        // Who presses the space bar now means the reels.
+        Focus.Current ??= _webView.PageBox?.SceneObject;
     }
 
     protected override void OnLateFrame()
