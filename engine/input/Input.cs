@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>The one door for input. The window, tests and scripts bring it here; the next frame deals with it in order.</summary>
 public static class Input
 {
-    private enum Kind { Move, Press, Release, Wheel, KeyDown, KeyRepeat, KeyUp, Text, Cancel, FrameEnd }
+    private enum Kind { Move, Press, PressAgain, Release, Wheel, KeyDown, KeyRepeat, KeyUp, Text, Cancel, FrameEnd }
 
     private readonly record struct Entry(Kind Kind, int Pointer = 0, Vector2 Position = default, Vector2 Steps = default, Key Key = Key.None, string Text = "");
 
@@ -21,7 +21,10 @@ public static class Input
         Queue.Add(new Entry(Kind.Move, pointer, position));
     }
 
-    public static void PressPointer(Vector2 position, int pointer = 0) => Queue.Add(new Entry(Kind.Press, pointer, position));
+    /// <param name="isSecond">Of a double click.</param>
+    public static void PressPointer(Vector2 position, int pointer = 0, bool isSecond = false) =>
+        Queue.Add(new Entry(isSecond ? Kind.PressAgain : Kind.Press, pointer, position));
+
     public static void ReleasePointer(Vector2 position, int pointer = 0) => Queue.Add(new Entry(Kind.Release, pointer, position));
 
     /// <summary>Wheel steps: up and right are positive.</summary>
@@ -64,7 +67,7 @@ public static class Input
         switch (entry.Kind)
         {
             case Kind.Move: Pointers.Move(entry.Pointer, entry.Position); break;
-            case Kind.Press: Pointers.Press(entry.Pointer, entry.Position); break;
+            case Kind.Press or Kind.PressAgain: Pointers.Press(entry.Pointer, entry.Position, entry.Kind == Kind.PressAgain); break;
             case Kind.Release: Pointers.Release(entry.Pointer, entry.Position); break;
             case Kind.Wheel: Pointers.Wheel(entry.Position, entry.Steps); break;
             case Kind.KeyDown or Kind.KeyRepeat: Keyboard.Press(entry.Key, entry.Kind == Kind.KeyRepeat); break;

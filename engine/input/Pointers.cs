@@ -64,11 +64,15 @@ public static class Pointers
         if (pointer.IsDown) Drag(pointer);
     }
 
-    internal static void Press(int id, Vector2 position)
+    internal static void Press(int id, Vector2 position, bool isSecond)
     {
         var pointer = Get(id);
         if (pointer.IsDown) return;
         Move(id, position);
+        var screen = pointer.Target?.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
+        // Who clicks twice means what he saw, not the screen that came in between.
+        if (isSecond && screen != pointer.PressedScreen) return;
+        pointer.PressedScreen = screen;
         bool again = Time.SinceStart - pointer.PressedAt < ClickSeriesSeconds && !IsFar(pointer);
         pointer.ClickCount = again ? pointer.ClickCount + 1 : 1;
         (pointer.PressedAt, pointer.PressPosition, pointer.IsDown, pointer.Dragging) = (Time.SinceStart, position, true, false);
@@ -129,6 +133,7 @@ public static class Pointers
     internal static void ForgetWhatIsGone()
     {
         Fingers.RemoveAll(static finger => !finger.IsDown);
+        if (!_mouse.PressedScreen.IsAlive()) _mouse.PressedScreen = null;
         if (_mouse.Target is { IsDestroyed: true }) Hover(_mouse, ObjectAt(_mouse.Position));
     }
 

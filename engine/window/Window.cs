@@ -184,7 +184,7 @@ public static unsafe class Window
                     Input.MovePointer(_mouse = ToPixels(e.motion.x, e.motion.y));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when IsPrimary(e.button):
-                    Input.PressPointer(_mouse = ToPixels(e.button.x, e.button.y));
+                    Input.PressPointer(_mouse = ToPixels(e.button.x, e.button.y), isSecond: e.button.clicks % 2 == 0);
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when IsPrimary(e.button):
                     Input.ReleasePointer(_mouse = ToPixels(e.button.x, e.button.y));

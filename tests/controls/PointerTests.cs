@@ -51,6 +51,24 @@ public class PointerTests : ScreenTest
     }
 
     [Fact]
+    public void ADoubleClickStaysOnItsScreen()
+    {
+        Area(Screen.SceneObject, "button", 0, 0, 200, 100).SceneObject.AddComponent<Button>();
+        var place = new Vector2(640, 360);
+        ScriptedInput.Click(place);
+        Input.PressPointer(place, isSecond: true);
+        Input.ReleasePointer(place);
+        Assert.Equal(6, Take().Length);
+
+        Area(new SceneObject("next screen").AddComponent<Canvas>().SceneObject, "next", 0, 0, 200, 100).SceneObject.AddComponent<Button>();
+        Input.PressPointer(place, isSecond: true);
+        Input.ReleasePointer(place);
+        Assert.DoesNotContain("next click", Take());
+        ScriptedInput.Click(place);
+        Assert.Contains("next click", Take());
+    }
+
+    [Fact]
     public void ADragThatBeginsOnAButtonMovesTheListBehindIt()
     {
         var list = Area(Screen.SceneObject, "list", 0, 0, 600, 300).SceneObject.AddComponent<List>();
