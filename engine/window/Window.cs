@@ -74,7 +74,6 @@ public static unsafe class Window
         if (!TryOpenOnCard(title, width, height)) Display.PresentTo(_target = PixelTarget.Open(title, width, height, out _window));
         SDL_SetWindowMinimumSize(_window, SmallestWidth, SmallestHeight);
         SDL_SetWindowAspectRatio(_window, Narrowest, Widest);
-        SDL_DisableScreenSaver();
         SDL_ShowWindow(_window);
         Clipboard.Read = () => SDL_GetClipboardText() ?? "";
         Clipboard.Write = static text => SDL_SetClipboardText(text);
@@ -232,6 +231,9 @@ public static unsafe class Window
     {
         if (_hasFocus == hasFocus) return;
         _hasFocus = hasFocus;
+        // The screen stays on for who plays, not for a window that was left.
+        if (hasFocus) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
         if (!hasFocus) Input.LetGoOfAll();
         FocusChanged?.Invoke(hasFocus);
     }
