@@ -1,6 +1,7 @@
 using ContentBuild.Art;
 using Engine;
 using Newtonsoft.Json;
+using SkiaSharp;
 using Source.AssetManagement.DLC;
 
 namespace ContentBuild;
@@ -17,6 +18,9 @@ public sealed class Builder(string content, string output, string? library = nul
     private const string StartLabel = "base";
 
     private const string FirstScreen = "lobby/scenes/lobby";
+
+    private const string IconFile = "icon.png";
+    private const int IconSize = 256;
 
     private const string SeparateFolder = "dlc/";
     private static readonly Version SeparateVersion = new(1, 0, 0);
@@ -168,12 +172,25 @@ public sealed class Builder(string content, string output, string? library = nul
     private void Ship(string bundleFolder, byte[] catalogue, BundleFile[] files)
     {
         Directory.CreateDirectory(_shipped);
-        Keep(_shipped, files.Append(new BundleFile(Catalogue.FileName, 0)));
+        Keep(_shipped, files.Append(new BundleFile(Catalogue.FileName, 0)).Append(new BundleFile(IconFile, 0)));
+        DrawIcon();
         foreach (var file in files.Where(file => file.Size > 0 && !file.IsIn(_shipped)))
             File.Copy(Path.Combine(bundleFolder, file.Name), Path.Combine(_shipped, file.Name), overwrite: true);
         // An unchanged catalogue keeps its date: the client trusts the newest that it finds.
         var path = Path.Combine(_shipped, Catalogue.FileName);
         if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(catalogue)) File.WriteAllBytes(path, catalogue);
+    }
+
+    /// <summary>The picture by which the desktop knows the program.</summary>
+    private void DrawIcon()
+    {
+        var (drawing, icon) = (new FileInfo(Path.Combine(content, "appicon.svg")), new FileInfo(Path.Combine(_shipped, IconFile)));
+        if (!drawing.Exists || icon.Exists && icon.LastWriteTimeUtc > drawing.LastWriteTimeUtc) return;
+        using var surface = SKSurface.Create(new SKImageInfo(IconSize, IconSize));
+        surface.Canvas.Draw(drawing.FullName, SKRect.Create(IconSize, IconSize));
+        using var picture = surface.Snapshot();
+        using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(icon.FullName, data.ToArray());
     }
 
     /// <summary>

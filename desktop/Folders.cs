@@ -10,6 +10,8 @@ internal static class Folders
     public static string Built(string name) =>
         Path.Combine(Repository is { } root ? Path.Combine(root, "artifacts") : AppContext.BaseDirectory, name);
 
+    public static string Icon { get; } = Path.Combine(Built("shipped"), "icon.png");
+
     private static string? FindRepository()
     {
         for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)

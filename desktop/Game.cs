@@ -47,6 +47,7 @@ internal static class Game
         var content = Task.Run(() => OpenContentAsync(options));
         Loop.IsInHurry = true;
         Window.Open("Pellora", options.Width, options.Height);
+        Window.SetIcon(Folders.Icon);
         SoundDevice.Open();
         WebPage.KeepsBrowserReady = true;
         var start = StartAsync(options, server, backend, content);

@@ -49,6 +49,8 @@ internal static class LinkScheme
             Type=Application
             Name=Pellora
             Exec={string.Join(' ', program.Select(Quote))} %u
+            Icon={Folders.Icon}
+            StartupWMClass={Name}
             MimeType=x-scheme-handler/{Name};
             NoDisplay=true
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
+using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Engine;
@@ -12,7 +13,7 @@ public sealed class WindowException(string message) : Exception(message);
 /// <summary>The program's one window: brings input in, runs the frames at a steady rate and shows the picture.</summary>
 public static unsafe class Window
 {
-    private const int SmallestWidth = 1024, SmallestHeight = 576;
+    private const int SmallestWidth = 1024, SmallestHeight = 576, IconSize = 256;
 
     /// <summary>Width by height of the windows that screens are made for.</summary>
     private const float Narrowest = 3 / 2f, Widest = 7 / 3f;
@@ -53,6 +54,8 @@ public static unsafe class Window
         // Without this a picture drawn in memory takes a detour through OpenGL.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         SDL_SetHint(SDL_HINT_APP_NAME, title);
+        // Desktops find the program's entry by it.
+        SDL_SetHint(SDL_HINT_APP_ID, title.ToLowerInvariant());
         // Windows lets no program come forward by itself; here the player asked for it by starting the game again.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1"u8);
         // There is no Wayland without this folder; looking for it would only fill the terminal with complaints.
@@ -78,6 +81,17 @@ public static unsafe class Window
         Clipboard.Read = () => SDL_GetClipboardText() ?? "";
         Clipboard.Write = static text => SDL_SetClipboardText(text);
         Focus.Changed += FollowFocus;
+    }
+
+    /// <summary>What title bar and task list show, from a picture file; without one, the system's own.</summary>
+    public static void SetIcon(string path)
+    {
+        if (!File.Exists(path)) return;
+        using var picture = SKBitmap.Decode(path, new SKImageInfo(IconSize, IconSize, SKColorType.Bgra8888, SKAlphaType.Unpremul));
+        if (picture == null) return;
+        var surface = SDL_CreateSurfaceFrom(picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, picture.GetPixels(), picture.RowBytes);
+        SDL_SetWindowIcon(_window, surface);
+        SDL_DestroySurface(surface);
     }
 
     private static bool TryOpenOnCard(string title, int width, int height)
