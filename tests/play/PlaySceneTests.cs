@@ -23,8 +23,11 @@ public class PlaySceneTests
     private static void ContinueAfterError()
     {
         Until(() => Popup is { IsActiveAndEnabled: true });
-        Popup!.CloseScene();
-        Until(() => Popup == null);
+        Until(() =>
+        {
+            ScriptedInput.Press(Key.Return);
+            return Popup == null;
+        });
     }
 
     [BrowserFact]

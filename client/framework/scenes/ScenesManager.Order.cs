@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Common;
 using Source.Components.Touch;
 using Source.Core.Notifications;
 using TavoNative;
@@ -82,8 +83,15 @@ public partial class ScenesManager
 
     private void OnKey(KeyPress press)
     {
-        if (press is not { Key: Key.Escape, IsRepeat: false }) return;
-        var button = FrontScreen?.SceneObject.Scene!.FindAll<CloseButton>(includeInactive: false).FirstOrDefault();
+        if (press.IsRepeat || FrontScreen?.SceneObject.Scene is not { } front) return;
+        Component? button = press.Key switch
+        {
+            Key.Escape => front.FindAll<CloseButton>(includeInactive: false).FirstOrDefault(),
+            // A popup with one button has one answer.
+            Key.Return or Key.KeypadEnter when _sceneHandles.GetValueOrDefault(FindSceneAddress(front)) is { Type: SceneType.Popup }
+                && front.FindAll<ButtonLook>(includeInactive: false) is [var only] => only,
+            _ => null,
+        };
         if (button != null) Pointers.Click(button.SceneObject);
     }
 }
