@@ -36,6 +36,7 @@ public partial class EmailRegistrationScene : SceneController
         parameter.TryGetValueAs("ExtraChips", out int extra);
         if (parameter.GetValueOrDefault(Newsletter) is true) checkbox.Active = true;
         if (bonusLabel != null) bonusLabel.Value = "+" + (BaseBonus + extra).ToChipString();
+        inputUsername.inputField.TakeFocus();
     }
 
     public void OnTapRegisterButton()
