@@ -58,6 +58,8 @@ public static class Input
                 // Whoever listens to a key may fail; the player goes on.
                 LogConsole.Error(e, Focus.Current);
             }
+            // What is typed next belongs where Tab leads.
+            if (entry is { Kind: Kind.KeyDown or Kind.KeyRepeat, Key: Key.Tab }) break;
         }
         Queue.RemoveRange(0, done);
     }
