@@ -39,7 +39,7 @@ public sealed class LocalBackend : IAsyncDisposable
         _lostAnswers = new LostAnswers(options.Clock);
         _store = new LocalStore(options.StoreFolder, options.Clock, options.LogFailure);
         Faults = new FaultSwitch(options.Faults);
-        _host = new FeatureHost(options, _database, _push, Schedule);
+        lock (_gate) _host = new FeatureHost(options, _database, _push, Schedule);
     }
 
     /// <summary>Where clients reach the backend, for example http://127.0.0.1:41234/.</summary>
