@@ -115,7 +115,9 @@ public static class Focus
         if (places.Count == 0) return;
         int at = from == null ? -1 : places.IndexOf(from);
         ByKeyboard = true;
-        Current = places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count];
+        var next = places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count];
+        Current = next;
+        next.Parent?.GetComponentInParent<ScrollView>()?.Show(next.Box);
     }
 
     internal static void Reset() => (_current, _tabFrom, _tabbed) = (null, null, false);

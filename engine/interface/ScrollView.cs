@@ -137,6 +137,18 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
         _wheel += way;
     }
 
+    /// <summary>Moves softly until a part of the content is seen whole.</summary>
+    public virtual void Show(Box part)
+    {
+        Span<Vector2> corners = stackalloc Vector2[4];
+        part.GetWorldCorners(corners);
+        Vector2 from = Window.ToLocal(corners[0]), to = Window.ToLocal(corners[2]);
+        var view = Window.Rect;
+        StopMovement();
+        for (int axis = 0; axis < 2; axis++)
+            if (Scrolls(axis)) _wheel[axis] = Math.Max(0, view.Min[axis] - from[axis]) + Math.Min(0, view.Max[axis] - to[axis]);
+    }
+
     // ---- movement
 
     protected override void OnLateFrame()

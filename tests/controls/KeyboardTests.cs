@@ -57,11 +57,13 @@ public class KeyboardTests : ScreenTest
         Button(Screen, "behind the veil", 0);
         Button(Screen, "in a closed menu", 1000);
         var list = Area(Screen.SceneObject, "list", 300, 0, 200, 200);
-        list.SceneObject.AddComponent<ScrollView>();
-        Button(list, "scrolled away", -500);
+        var content = list.SceneObject.AddComponent<ScrollView>().Content = Area(list.SceneObject, "content", 0, -200, 200, 600);
+        var away = Button(content, "scrolled away", -200);
         var veil = Area(Screen.SceneObject, "veil", 0, 0, 200, 200);
         Press(Key.Tab, Key.Return, Key.Tab, Key.Return);
         Assert.Equal(["scrolled away", "scrolled away"], _pressed);
+        Frames(60);
+        Assert.True(list.Rect.Contains(list.ToLocal(away.Box.ToWorld(away.Box.Rect.Center))));
         veil.SceneObject.Destroy();
         Press(Key.Tab, Key.Return);
         Assert.Equal("behind the veil", _pressed[^1]);

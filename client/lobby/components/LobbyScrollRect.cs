@@ -95,11 +95,12 @@ public class LobbyScrollRect : ScrollView
             .OrderBy(next => next.Way.LengthSquared() * 2 - next.Ahead * next.Ahead).FirstOrDefault().Place;
     }
 
+    public override void Show(Box part) => ScrollToChild(part, TravelTime, Ease.OutQuad, TextAnchor.MiddleCenter);
+
     /// <summary>What the keyboard reaches comes to the middle: then the next one is in sight, too.</summary>
     private void FollowFocus()
     {
-        if (Reached is { } reached)
-            ScrollToChild(reached.Box, TravelTime, Ease.OutQuad, TextAnchor.MiddleCenter);
+        if (Reached is { } reached) Show(reached.Box);
     }
 
     public override void OnInitializePotentialDrag(PointerEvent pointer)
