@@ -126,7 +126,10 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
             case Key.Backspace: Replace(from == to ? Previous(from, key.Control) : from, to, ""); break;
             case Key.Delete: Replace(from, from == to ? Next(to, key.Control) : to, ""); break;
             case Key.Return or Key.KeypadEnter: Submitted.Invoke(_value); break;
-            case Key.Escape: Focus.Current = null; break;
+            case Key.Escape:
+                Focus.Current = null;
+                // Where nothing is written yet the whole screen is meant.
+                return _value.Length > 0;
             case Key.A when command:
                 _anchor = 0;
                 MoveTo(_value.Length, true);

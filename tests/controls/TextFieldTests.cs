@@ -70,6 +70,21 @@ public class TextFieldTests : ScreenTest
         Assert.Equal("a", first.Value);
     }
 
+    [Theory]
+    [InlineData("Escape", 1)]
+    [InlineData("a Escape", 0)]
+    public void EscapeIsMeantForTheScreenWhileNothingIsWritten(string keys, int left)
+    {
+        int heard = 0;
+        void Hear(KeyPress key) => heard++;
+        Focus.KeyLeft += Hear;
+        var field = Field("field", 0);
+        field.TakeFocus();
+        Keys(keys);
+        Focus.KeyLeft -= Hear;
+        Assert.Equal((left, false), (heard, field.IsFocused));
+    }
+
     [Fact]
     public void APasswordIsNeitherShownNorCopied()
     {
