@@ -12,13 +12,45 @@ public static class FileDialog
     internal static Func<Task<string?>>? Choose { get; set; }
 
     /// <summary>The path of the chosen file, or none. An exception tells that this system cannot ask.</summary>
-    public static Task<string?> PickAsync() => Choose?.Invoke() ?? AskSystem();
+    /// <param name="title">Of the window.</param>
+    /// <param name="endings">Of the files that can be chosen, such as "png;jpg".</param>
+    public static Task<string?> PickAsync(string title, string endings) => Choose?.Invoke() ?? AskSystem(title, endings);
 
-    private static unsafe Task<string?> AskSystem()
+    private static unsafe Task<string?> AskSystem(string title, string endings)
     {
         var answer = new TaskCompletionSource<string?>(TaskCreationOptions.RunContinuationsAsynchronously);
-        SDL_ShowOpenFileDialog(&OnChosen, GCHandle.ToIntPtr(GCHandle.Alloc(answer)), Window.Handle, null, 0, (byte*)null, false);
-        return answer.Task;
+        var properties = SDL_CreateProperties();
+        SDL_SetStringProperty(properties, SDL_PROP_FILE_DIALOG_TITLE_STRING, title);
+        SDL_SetPointerProperty(properties, SDL_PROP_FILE_DIALOG_WINDOW_POINTER, (nint)Window.Handle);
+        // The system reads it until the player has chosen.
+        var filter = (SDL_DialogFileFilter*)NativeMemory.Alloc((nuint)sizeof(SDL_DialogFileFilter));
+        filter->name = (byte*)Marshal.StringToCoTaskMemUTF8(title);
+        filter->pattern = (byte*)Marshal.StringToCoTaskMemUTF8(endings);
+        SDL_SetPointerProperty(properties, SDL_PROP_FILE_DIALOG_FILTERS_POINTER, (nint)filter);
+        SDL_SetNumberProperty(properties, SDL_PROP_FILE_DIALOG_NFILTERS_NUMBER, 1);
+        SDL_ShowFileDialogWithProperties(SDL_FileDialogType.SDL_FILEDIALOG_OPENFILE, &OnChosen, GCHandle.ToIntPtr(GCHandle.Alloc(answer)), properties);
+        SDL_DestroyProperties(properties);
+        return FreeAfterwards(answer.Task, (nint)filter);
+    }
+
+    private static async Task<string?> FreeAfterwards(Task<string?> answer, nint filter)
+    {
+        try
+        {
+            return await answer;
+        }
+        finally
+        {
+            Free(filter);
+        }
+    }
+
+    private static unsafe void Free(nint filter)
+    {
+        var both = (SDL_DialogFileFilter*)filter;
+        Marshal.FreeCoTaskMem((nint)both->name);
+        Marshal.FreeCoTaskMem((nint)both->pattern);
+        NativeMemory.Free(both);
     }
 
     /// <summary>May come from any thread. No list at all is a failure; an empty one, or one with an empty name, a player who changed his mind.</summary>

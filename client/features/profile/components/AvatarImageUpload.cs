@@ -10,6 +10,8 @@ namespace Source.Features.Profile.Components;
 public static class AvatarImageUpload
 {
     private const string Cropper = "profile/scenes/crop";
+    /// <summary>Cameras like large letters, and not every system takes both for the same.</summary>
+    private const string Endings = "png;jpg;jpeg;webp;gif;bmp;PNG;JPG;JPEG";
     private const int Quality = 75;
 
     private static bool _isChoosing;
@@ -21,7 +23,7 @@ public static class AvatarImageUpload
         string? path = null;
         try
         {
-            path = await FileDialog.PickAsync();
+            path = await FileDialog.PickAsync(App.Instance.Localization.GetTranslatedText("profile.choose"), Endings);
             if (path == null) return;
             if (await Task.Run(() => Photo.Read(path)) is { } photo)
                 App.Instance.Scenes.ShowPopupScene(Cropper, new SceneParameter { ["photo"] = photo, ["size"] = maxSquareSize });
