@@ -7,6 +7,9 @@ public abstract class PresentTarget
     public abstract int Width { get; }
     public abstract int Height { get; }
 
+    /// <summary>While nobody sees the window nothing is drawn.</summary>
+    public virtual bool IsSeen => true;
+
     /// <summary>Finds the functions of the current OpenGL context (3.3 core, stencil 8); nothing when pictures are drawn in memory.</summary>
     public virtual Func<string, nint>? GlFunctions => null;
 

@@ -46,7 +46,7 @@ internal sealed class Presenter
 
     public void Present()
     {
-        if (_target == null || _surface == null) return;
+        if (_target is not { IsSeen: true } || _surface == null) return;
         if (!Redraw.IsNeeded) return;
         // Between two screens there may be nothing to see: the last picture stays instead of a black flash.
         if (DrawnFrames > 0 && !Display.ShownCanvases.Exists(static canvas => canvas.SceneObject.GetComponentInChildren<Graphic>() != null)) return;

@@ -15,6 +15,9 @@ public static unsafe class Window
 {
     private const int SmallestWidth = 1024, SmallestHeight = 576, IconSize = 256;
 
+    /// <summary>Frames a second while nobody sees the window: what the player comes back to is up to date.</summary>
+    private const int UnseenFrameRate = 10;
+
     /// <summary>Width by height of the windows that screens are made for.</summary>
     private const float Narrowest = 3 / 2f, Widest = 7 / 3f;
 
@@ -125,7 +128,7 @@ public static unsafe class Window
             ReadEvents();
             RunFrame();
             FollowCaret();
-            double rest = pace.Next(_frameBegan, 1.0 / Loop.TargetFrameRate) - Time.SinceStart;
+            double rest = pace.Next(_frameBegan, 1.0 / (_target!.IsSeen ? Loop.TargetFrameRate : UnseenFrameRate)) - Time.SinceStart;
             if (rest <= 0) continue;
             if (Loop.IsInHurry) MainThread.WaitForWork(TimeSpan.FromSeconds(rest));
             else SDL_DelayNS((ulong)(rest * 1e9));

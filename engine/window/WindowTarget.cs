@@ -9,10 +9,14 @@ internal abstract unsafe class WindowTarget(SDL_Window* window) : PresentTarget,
     protected const SDL_WindowFlags Flags =
         SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
+    private const SDL_WindowFlags Unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
+
     protected readonly SDL_Window* Window = window;
 
     public override int Width => Size.Width;
     public override int Height => Size.Height;
+
+    public override bool IsSeen => (SDL_GetWindowFlags(Window) & Unseen) == 0;
 
     protected (int Width, int Height) Size
     {
