@@ -20,6 +20,9 @@ public sealed class BuyDayScene : SceneController
 
     /// <summary>The place for the door as it stood among the days.</summary>
     public SceneObject? animationContent;
+
+    /// <summary>The door's clip before the reward shows.</summary>
+    public string opening = "";
     public SkinableText? buyAmountLabel;
     public LocalizedText? desc;
     public SwitchViewController? buyContent;
@@ -30,6 +33,7 @@ public sealed class BuyDayScene : SceneController
     public SceneObject? buyButton, buyBusy;
 
     private int _day;
+    private bool _isOpening;
 
     private static Event Calendar => Event.Instance;
 
@@ -78,16 +82,29 @@ public sealed class BuyDayScene : SceneController
 
     private void ShowBusy(bool isBusy)
     {
-        buyButton?.SetActive(!isBusy);
+        buyButton?.SetActive(!isBusy && !_isOpening);
         buyBusy?.SetActive(isBusy);
     }
 
-    private void OnDayPurchased(DataResponse.DayConfig record)
+    private async void OnDayPurchased(DataResponse.DayConfig record)
     {
         if (record.Day != _day) return;
         Calendar.DayPurchased -= OnDayPurchased;
-        if (autoShowRewardAfterCollect) ShowReward();
-        else CloseScene();
+        if (!autoShowRewardAfterCollect)
+        {
+            CloseScene();
+            return;
+        }
+        if (animationContent?.GetComponentInChildren<Figure>() is { } door && door.Has(opening))
+        {
+            _isOpening = true;
+            desc?.SceneObject.SetActive(false);
+            SoundController.PlayOpenDay();
+            await door.PlayAsync(opening);
+            if (!this.IsAlive() || IsClosing) return;
+            _isOpening = false;
+        }
+        ShowReward();
     }
 
     public void ShowReward()
@@ -103,6 +120,7 @@ public sealed class BuyDayScene : SceneController
     {
         base.OnRequestCloseScene();
         Calendar.DayPurchased -= OnDayPurchased;
+        if (_isOpening && Config is { } day) Calendar.CollectDay(day);
         rewardContent!.Collect();
     }
 }
