@@ -19,6 +19,9 @@ public sealed record PushEvent(string Name, JArray Arguments, IReadOnlyList<byte
 public sealed class PushSocket(Uri address, string query)
 {
     private const int LongestMessage = 16 << 20, MostAttachments = 100;
+    /// <summary>Tests are in a hurry.</summary>
+    public static double Pace { get; set; } = 1;
+
     private static readonly TimeSpan ConnectLimit = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan FirstWait = TimeSpan.FromSeconds(0.5), LongestWait = TimeSpan.FromSeconds(10);
 
@@ -84,7 +87,7 @@ public sealed class PushSocket(Uri address, string query)
                 if (wasOpen) Disconnected?.Invoke(reason);
             });
             // Not all clients at the same moment, when a server comes back.
-            var pause = wait * (0.75 + Random.Shared.NextDouble() / 2);
+            var pause = wait * Pace * (0.75 + Random.Shared.NextDouble() / 2);
             await Task.Delay(pause, _closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             wait = wait * 2 < LongestWait ? wait * 2 : LongestWait;
         }

@@ -32,6 +32,7 @@ public sealed class ClientWorld : IDisposable
     public ClientWorld(IReadOnlyDictionary<string, string>? screens = null, params IFeature[] samples)
     {
         AllLines.Clear();
+        PushSocket.Pace = 0.05;
         Loop.Reset();
         MainThread.Claim();
         LogConsole.WriteToTerminal = false;

@@ -69,7 +69,7 @@ public partial class ScenesManager
         PlayScene!.Deactivate();
         LobbyScene!.Activate();
         Loop.IsInHurry = false;
-        await Task.Delay(1000);
+        for (double end = Time.Now + 1; Time.Now < end && this.IsAlive();) await Task.Yield(); // a frame each
         // The loading screen may already be that of the next application object.
         if (!this.IsAlive()) throw new OperationCanceledException();
         TavoUtils.UnloadSceneAsyncIfLoaded("Loading");
