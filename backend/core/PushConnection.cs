@@ -30,6 +30,9 @@ internal sealed class PushConnection(WebSocket socket, string name, string secre
         if (!_packets.Writer.TryWrite(packet)) Cut();
     }
 
+    /// <summary>Tells the client that he is connected. From then on he counts on missing nothing.</summary>
+    public void Welcome() => Send("40" + Json.Write(new { sid = Tokens.Random(10) }));
+
     public void Cut() => _life.Cancel();
 
     /// <param name="join">Called when the client wants to listen; refuses him by giving false.</param>
@@ -87,8 +90,8 @@ internal sealed class PushConnection(WebSocket socket, string name, string secre
             }
             else if (packet.StartsWith("40"))
             {
-                Send("40" + Json.Write(new { sid = Tokens.Random(10) }));
                 if (join()) continue;
+                Welcome();
                 Send("41");
                 return;
             }

@@ -116,6 +116,7 @@ public sealed class PushServer
     {
         lock (_connections)
         {
+            connection.Welcome();
             if (!_connections.Contains(connection)) _connections.Add(connection);
         }
     }

@@ -68,7 +68,9 @@ public sealed class TestBackend : IAsyncDisposable
         var address = $"ws://{Server.Address.Authority}/socket.io/?EIO=4&transport=websocket&userId={guest.PlayerId}&key={guest.PushKey}";
         await socket.ConnectAsync(new Uri(address), default);
         await socket.SendAsync("40"u8.ToArray(), WebSocketMessageType.Text, true, default);
-        return new PushClient(socket);
+        var client = new PushClient(socket);
+        while (await client.Read() is { } packet && !packet.StartsWith("40")) ;
+        return client;
     }
 
     public async ValueTask DisposeAsync()
@@ -86,34 +88,40 @@ public sealed record Guest(string DeviceId, string SessionId, string PlayerId, s
 /// <summary>Reads pushed messages one by one.</summary>
 public sealed class PushClient(ClientWebSocket socket) : IDisposable
 {
+    private readonly byte[] _buffer = new byte[1 << 20];
+
+    /// <summary>The next packet of any kind; nothing once the connection has ended.</summary>
+    public async Task<string?> Read()
+    {
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(60));
+        var length = 0;
+        ValueWebSocketReceiveResult part;
+        try
+        {
+            do
+            {
+                part = await socket.ReceiveAsync(_buffer.AsMemory(length), patience.Token);
+                length += part.Count;
+            }
+            while (!part.EndOfMessage);
+        }
+        catch (WebSocketException)
+        {
+            return null;
+        }
+        return part.MessageType == WebSocketMessageType.Close ? null : Encoding.UTF8.GetString(_buffer, 0, length);
+    }
+
     /// <summary>The next message's type and payload; nothing once the connection has ended.</summary>
     public async Task<(string Type, JsonNode Payload)?> Next()
     {
-        var buffer = new byte[1 << 20];
-        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(60));
-        while (true)
+        while (await Read() is { } packet)
         {
-            var length = 0;
-            ValueWebSocketReceiveResult part;
-            try
-            {
-                do
-                {
-                    part = await socket.ReceiveAsync(buffer.AsMemory(length), patience.Token);
-                    length += part.Count;
-                }
-                while (!part.EndOfMessage);
-            }
-            catch (WebSocketException)
-            {
-                return null;
-            }
-            if (part.MessageType == WebSocketMessageType.Close) return null;
-            var packet = Encoding.UTF8.GetString(buffer, 0, length);
             if (!packet.StartsWith("42")) continue;
             var message = JsonNode.Parse(packet[2..])![1]!;
             return ((string)message["type"]!, message["payload"]!);
         }
+        return null;
     }
 
     /// <summary>The payload of the next message of a type, past all others.</summary>
