@@ -37,6 +37,16 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
+    public void AStartThatWasGivenUpDoesNotDisturbTheNext()
+    {
+        MainThread.Claim();
+        _ = AssetManager.Initialize(true);
+        Loop.Reset();
+        _world.Start();
+        Assert.NotNull(_world.LoadSprite("icons/star"));
+    }
+
+    [Fact]
     public void ANewProgramThatBringsItsCatalogueLeavesNoOldBundles()
     {
         _world.Start();

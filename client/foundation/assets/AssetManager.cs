@@ -48,7 +48,12 @@ public static class AssetManager
     /// <summary>Makes the content that is on the device usable, before any server was asked. The program calls it first of all.</summary>
     public static async Task OpenDeviceContentAsync()
     {
+        await OpenAsync();
         _isJustOpened = true;
+    }
+
+    private static async Task OpenAsync()
+    {
         AssetSystem.CacheFolder = LocalStorage.Root + "/Cache/Content";
         AssetKind.Register("color", SkinColor.Read);
         await AssetSystem.InitializeAsync();
@@ -83,7 +88,7 @@ public static class AssetManager
         Log.Print("Asset runtime path: " + AssetSystem.CacheFolder, LogTag);
         AssetSystem.RequestHook = WebRequestOverride;
         // The program has just done it for the loading screen.
-        if (!_isJustOpened) await OpenDeviceContentAsync();
+        if (!_isJustOpened) await OpenAsync();
         _isJustOpened = false;
         if (checkForContentUpdates) await CheckForContentUpdates(false);
         await ResourceLocationDatabase.BuildResourceLocations();
