@@ -1,9 +1,10 @@
 namespace Engine;
 
 /// <summary>Brings work back to the main thread. What is posted while the queue drains runs in the next frame.</summary>
+/// <remarks>Each world has one of its own, so that what was begun for a former one never comes back to this.</remarks>
 public sealed class MainThread : SynchronizationContext
 {
-    private static readonly MainThread Instance = new();
+    private static MainThread _present = new();
     private static readonly Lock Gate = new();
     private static List<(SendOrPostCallback Work, object? State)> _posted = [];
     private static List<(SendOrPostCallback Work, object? State)> _draining = [];
@@ -21,14 +22,18 @@ public sealed class MainThread : SynchronizationContext
     public static void Claim()
     {
         _threadId = Environment.CurrentManagedThreadId;
-        SetSynchronizationContext(Instance);
+        SetSynchronizationContext(_present);
     }
 
-    public static void Post(Action work) => Instance.Post(static state => ((Action)state!)(), work);
+    public static void Post(Action work) => _present.Post(static state => ((Action)state!)(), work);
 
     public override void Post(SendOrPostCallback d, object? state)
     {
-        lock (Gate) _posted.Add((d, state));
+        lock (Gate)
+        {
+            if (this != _present) return;
+            _posted.Add((d, state));
+        }
         Arrived.Set();
     }
 
@@ -72,6 +77,11 @@ public sealed class MainThread : SynchronizationContext
 
     internal static void Reset()
     {
-        lock (Gate) _posted.Clear();
+        lock (Gate)
+        {
+            _posted.Clear();
+            _present = new MainThread();
+        }
+        if (Current is MainThread) SetSynchronizationContext(_present);
     }
 }

@@ -32,9 +32,7 @@ public sealed class ContentWorld : IDisposable
             Waits.Add(failures);
             return Task.CompletedTask;
         };
-        // A test may have ended in the middle of a download.
-        AssetManager.ActiveDownloadHandles.Clear();
-        AssetManager.CurrentlyDownloadingBundleNames.Clear();
+        AssetManager.ForgetDownloads();
         UseSkins("velvet", "plain");
     }
 

@@ -44,6 +44,7 @@ public sealed class ClientWorld : IDisposable
         Session.NumSessionLoadErrors = 0;
         PaymentManager.Forget();
         AvatarDataCache.Forget();
+        AssetManager.ForgetDownloads();
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
         Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Log = Note })).Result;

@@ -130,6 +130,26 @@ public class ObjectTests : WorldTest
     }
 
     [Fact]
+    public void WhatAFormerWorldWaitedForNeverComesToTheNext()
+    {
+        MainThread.Claim();
+        var heard = new List<string>();
+        var news = new TaskCompletionSource();
+        async Task Wait(string who)
+        {
+            await news.Task;
+            heard.Add(who);
+        }
+
+        _ = Wait("former");
+        Loop.Reset();
+        _ = Wait("present");
+        news.SetResult();
+        Frames(2);
+        Assert.Equal(["present"], heard);
+    }
+
+    [Fact]
     public void ABoxFollowsItsParentAndKeepsItsPlaceWhenItMovesElsewhere()
     {
         var parent = new SceneObject("parent").Box;

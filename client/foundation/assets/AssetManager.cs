@@ -132,6 +132,13 @@ public static class AssetManager
 
     // ---- downloads
 
+    /// <summary>Nothing is under way any more: whoever waited for it is gone.</summary>
+    internal static void ForgetDownloads()
+    {
+        ActiveDownloadHandles.Clear();
+        CurrentlyDownloadingBundleNames.Clear();
+    }
+
     public static async Task DownloadBaseSkinAssetsAsync()
     {
         if (ResourceLocationDatabase.GetBaseSkinResourceLocations() is { } locations) await DownloadIfNeeded(locations, false);
