@@ -60,6 +60,7 @@ public abstract class PrizeWheel : Component
         Rotate(-(minimumRotations * 360 + degrees), rotationTime, animationCurve, () =>
         {
             IsSpinning = false;
+            FocusField(); // the last step may have been a long one
             stopped();
         });
     }
@@ -86,7 +87,11 @@ public abstract class PrizeWheel : Component
 
     protected override void OnFrame()
     {
-        if (!IsSpinning) return;
+        if (IsSpinning) FocusField();
+    }
+
+    private void FocusField()
+    {
         float fields = Spinner.LocalRotation.Z / DegreesToNextField + 0.5f;
         int field = (int)MathF.Floor(fields) % Fields.Count;
         if (field < 0) field += Fields.Count;
