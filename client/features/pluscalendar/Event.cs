@@ -23,7 +23,9 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
     private const string OfferTimer = "offer", PaidTimer = "paid";
     private const string Boosters = "Source.Features.BoosterInventoryV2.Feature", Booster = "plus-calendar-booster";
 
-    private bool _plusLayerAutoStarted, _isLoading, _isListening, _hasNews;
+    private bool _plusLayerAutoStarted, _isListening, _hasNews;
+
+    private GetRequest? _loading;
 
     /// <summary>Chooses the looks; without one there is nothing to show.</summary>
     public string? Variant { get; private set; }
@@ -49,7 +51,7 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
         // A first load that failed must not cost the player the whole season, and a new day begins also for who has no panel open.
         App.Instance.Data.HeartbeatReceived += _ =>
         {
-            if (IsActive && !string.IsNullOrEmpty(Variant) && !_isLoading && (Data == null || GetCurrentStage()?.ExpireAbsolute < App.Instance.Data.ServerTime)) RequestData();
+            if (IsActive && !string.IsNullOrEmpty(Variant) && _loading == null && (Data == null || GetCurrentStage()?.ExpireAbsolute < App.Instance.Data.ServerTime)) RequestData();
         };
     }
 
@@ -84,20 +86,19 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
 
     public async void RequestData()
     {
-        _isLoading = true;
-        var answer = await new GetRequest().ForceRequestAsync();
-        _isLoading = false;
-        if (answer == null || !IsActive) return;
+        var request = _loading = new GetRequest();
+        var answer = await request.ForceRequestAsync();
+        // Who asked later knows better.
+        if (request != _loading) return;
+        _loading = null;
+        if (answer == null) return;
+        Data = answer.Data;
+        SetNews();
+        if (!IsActive) return;
         if (!_isListening) App.Instance.Socket.AddParser(Matcher, this);
         _isListening = true;
         AddTeaser();
         this.DelayActionWithId(OfferTimer, OfferPlus, 1);
-    }
-
-    public void Set(Network.Data data)
-    {
-        Data = data;
-        SetNews();
     }
 
     private void SetNews()

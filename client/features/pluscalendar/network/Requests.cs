@@ -23,8 +23,6 @@ public sealed class GetRequest()
         data.BoosterExpireAbsolute = now.AddSeconds(data.BoosterExpireDiff);
         return response;
     }
-
-    protected override void HandleResponse(GetResponse finalResponse) => Event.Instance.Set(finalResponse.Data!);
 }
 
 /// <summary>Something that the player does in the calendar. He hears when it fails; else the season is loaded anew.</summary>
