@@ -18,12 +18,26 @@ internal sealed record SoundAsset(string Address, string Library) : RawAsset("",
     public override string Hash { get; } =
         Catalogue.HashOf(System.Text.Encoding.UTF8.GetBytes(SoundBook.VersionOf(Address) + SourceText.HashOf("SoundAsset") + typeof(VorbisInfo).Module.ModuleVersionId));
 
-    private static readonly System.Collections.Concurrent.ConcurrentDictionary<string, object> Turns = [];
-
-    /// <summary>Several bundles, and several builds, may want the same sound at once: it is played once.</summary>
+    /// <summary>Several bundles, and several builds on this machine, may want the same sound at once: it is played once.</summary>
     public override byte[] Read()
     {
-        lock (Turns.GetOrAdd($"{Library}/{Address}", static _ => new object())) return ReadOrPlay();
+        using var turn = new Mutex(false, "pellora-" + Catalogue.HashOf(System.Text.Encoding.UTF8.GetBytes($"{Library}/{Address}")));
+        try
+        {
+            turn.WaitOne();
+        }
+        catch (AbandonedMutexException)
+        {
+            // That build was ended; now it is this one's turn.
+        }
+        try
+        {
+            return ReadOrPlay();
+        }
+        finally
+        {
+            turn.ReleaseMutex();
+        }
     }
 
     private byte[] ReadOrPlay()
