@@ -58,6 +58,9 @@ public sealed record BackendOptions
 
     public IReadOnlyList<Fault> Faults { get; init; } = [];
 
+    /// <summary>Gets the path of each request as it arrives; <see cref="Log"/> tells how it ended.</summary>
+    public Action<string>? Arrived { get; init; }
+
     /// <summary>Gets one line for each request: path, status and time, never what was sent.</summary>
     public Action<string>? Log { get; init; }
 

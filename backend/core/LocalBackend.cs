@@ -402,6 +402,7 @@ public sealed class LocalBackend : IAsyncDisposable
     private async Task Log(HttpContext http, RequestDelegate next)
     {
         var start = Stopwatch.GetTimestamp();
+        _options.Arrived?.Invoke(http.Request.Path);
         await next(http);
         var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         _options.Log?.Invoke($"{http.Request.Method} {http.Request.Path} {http.Response.StatusCode} {time:0.0} ms");

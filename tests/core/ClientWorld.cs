@@ -21,7 +21,7 @@ public sealed class ClientWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-core-").FullName;
     private static readonly List<string> AllLines = [];
-    private readonly List<string> _requests = [];
+    private readonly List<string> _arrived = [], _ended = [];
     private readonly string _storageBefore = LocalStorage.Root;
 
     /// <summary>Scenes with this in their address are known, but the host has lost their content.</summary>
@@ -47,7 +47,7 @@ public sealed class ClientWorld : IDisposable
         AssetManager.ForgetDownloads();
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Log = Note })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Arrived = path => Note(_arrived, path + " "), Log = line => Note(_ended, line) })).Result;
         UseServer(Backend.Address);
         new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager), .. Features], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });
@@ -130,7 +130,14 @@ public sealed class ClientWorld : IDisposable
     /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
     public int CountRequests(string path)
     {
-        lock (_requests) return _requests.Count(line => line.Contains($"/{path} "));
+        // The client may have its answer a moment before the backend is done.
+        SpinWait.SpinUntil(() => Count(_ended) >= Count(_arrived), 500);
+        return Count(_ended);
+
+        int Count(List<string> lines)
+        {
+            lock (lines) return lines.Count(line => line.Contains($"/{path} "));
+        }
     }
 
     public static void UseServer(Uri address)
@@ -221,9 +228,9 @@ public sealed class ClientWorld : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    private void Note(string request)
+    private static void Note(List<string> lines, string line)
     {
-        lock (_requests) _requests.Add(request);
+        lock (lines) lines.Add(line);
     }
 
     private void ListenToNotes(string message, Dictionary<string, object?>? metadata) => Listen(LogLevel.Information, message + metadata.ToJson(), null);
