@@ -24,7 +24,7 @@ public sealed class LocalBackend : IAsyncDisposable
     private readonly Database _database;
     private readonly PushServer _push = new();
     private readonly FeatureHost _host;
-    private readonly LostAnswers _lostAnswers;
+    private readonly KeptAnswers _keptAnswers;
     private readonly LocalStore _store;
     private readonly Lock _gate = new();
     private readonly SemaphoreSlim _longWork = new(Math.Max(1, Environment.ProcessorCount / 2)), _uploads = new(2);
@@ -36,7 +36,7 @@ public sealed class LocalBackend : IAsyncDisposable
         _options = options;
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
         if (Damage is { } damage) options.LogFailure($"The players' database was damaged; {damage.SavedRows} rows were saved. The old file is {damage.KeptFile}.");
-        _lostAnswers = new LostAnswers(options.Clock);
+        _keptAnswers = new KeptAnswers(options.Clock);
         _store = new LocalStore(options.StoreFolder, options.Clock, options.LogFailure);
         Faults = new FaultSwitch(options.Faults);
         lock (_gate) _host = new FeatureHost(options, _database, _push, Schedule);
@@ -122,14 +122,9 @@ public sealed class LocalBackend : IAsyncDisposable
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = LargestCall;
-            kestrel.Listen(IPAddress.Parse(options.Address), options.Port, listen => listen.Use(ClientLine.Watch));
+            kestrel.Listen(IPAddress.Parse(options.Address), options.Port);
         });
-        builder.Services.Configure<SocketTransportOptions>(transport =>
-        {
-            // Whoever writes goes on when all is sent, and sees whether somebody took it.
-            transport.MaxWriteBufferSize = 2;
-            if (options.Socket is { } socket) transport.CreateBoundListenSocket = _ => socket;
-        });
+        if (options.Socket is { } socket) builder.Services.Configure<SocketTransportOptions>(transport => transport.CreateBoundListenSocket = _ => socket);
         builder.Services.AddSingleton<IHostLifetime, QuietLifetime>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
         return builder.Build();
@@ -141,7 +136,6 @@ public sealed class LocalBackend : IAsyncDisposable
         _server.Use(PushServer.TakeSecret);
         _server.Use(Log);
         _server.Use(RefuseOtherNames);
-        _server.Use(_lostAnswers.Watch);
         _server.Use((http, next) => Faults.Apply(http, () => next(http)));
         _server.Use(_store.Serve);
         _server.UseWebSockets();
@@ -296,10 +290,7 @@ public sealed class LocalBackend : IAsyncDisposable
             await http.Request.Body.CopyToAsync(text, http.RequestAborted);
             using var body = JsonDocument.Parse(text.GetBuffer().AsMemory(0, (int)text.Length));
             if (body.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("An object is expected.");
-            var delivery = await _lostAnswers.Begin(http, path, text.GetBuffer().AsMemory(0, (int)text.Length));
-            if (delivery.IsAbandoned) return;
-            var answer = delivery.Answer ?? await Answer(endpoint, body.RootElement, AddressOf(http), delivery);
-            await delivery.Send(() => Send(http, answer));
+            await Send(http, await _keptAnswers.Get(http.Request.Query["call"], () => Answer(endpoint, body.RootElement, AddressOf(http))));
         }
         catch (Refusal refusal)
         {
@@ -316,7 +307,7 @@ public sealed class LocalBackend : IAsyncDisposable
         }
     }
 
-    private async Task<byte[]> Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, Delivery delivery)
+    private async Task<(byte[] Answer, bool HasChanges)> Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address)
     {
         while (true)
         {
@@ -325,11 +316,7 @@ public sealed class LocalBackend : IAsyncDisposable
             {
                 var changes = _database.Changes;
                 var answer = Work(() => Do(endpoint, body, address, out first));
-                if (first == null)
-                {
-                    if (_database.Changes != changes) delivery.Answer = answer;
-                    return answer;
-                }
+                if (first == null) return (answer, _database.Changes != changes);
             }
             await _longWork.WaitAsync();
             try

@@ -13,21 +13,21 @@ public class GiftTests
         await using var backend = await Start();
         var guest = await backend.SignIn();
         backend.Server.Faults.Add(new Fault(path) { Drop = Drop.AfterWork, Times = 1 });
-        await Assert.ThrowsAsync<HttpRequestException>(Ask);
+        await Assert.ThrowsAsync<HttpRequestException>(() => Ask(1));
         var chips = Chips();
         Assert.True(chips > 100_000);
 
-        Assert.Equal(chips - 100_000, await Ask());
+        Assert.Equal(chips - 100_000, await Ask(1));
         backend.Clock.Advance(TimeSpan.FromMinutes(1));
-        Assert.Equal(0, await Ask());
+        Assert.Equal(0, await Ask(2));
         Assert.Equal(chips, Chips());
         backend.Clock.Advance(TimeSpan.FromMinutes(minutes - 1));
-        Assert.Equal(await Ask(), Chips() - chips);
+        Assert.Equal(await Ask(3), Chips() - chips);
 
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
-        async Task<long> Ask()
+        async Task<long> Ask(int call)
         {
-            var answer = await backend.Post(path, new { guest.SessionId });
+            var answer = await backend.Post($"{path}?call={call}", new { guest.SessionId });
             return (long?)answer["bonus"]?["booked"] ?? long.Parse((string?)answer["video"]?["reward"]?["amount"] ?? "0");
         }
     }

@@ -5,6 +5,7 @@ using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Network.Endpoints.Purchase.Response;
+using Tests.Backend.Samples;
 
 namespace Tests.Core;
 
@@ -167,6 +168,25 @@ public class RequestTests
         Assert.Equal(["first", "forced", "later", "other"], answers.Order());
         Assert.Equal(4, world.CountRequests("test/question"));
     }
+
+    [Fact]
+    public void What_is_asked_for_again_after_a_lost_answer_is_done_once_and_what_is_wanted_twice_is_done_twice()
+    {
+        using var world = new ClientWorld(null, new JokerStall());
+        ClientWorld.SignIn();
+        world.Backend.Faults.Add(new Fault("joker-stall/buy") { Drop = Drop.AfterWork, Times = 1 });
+        Assert.Null(Buy());
+        Assert.Equal([8, 6, 4], new[] { Buy(), Buy(), Buy() });
+
+        static int? Buy() => ClientWorld.Send<Purchase, Bag>(new Purchase()).Response?.Jokers;
+    }
+
+    private sealed class Bag : BaseResponse
+    {
+        public int Jokers { get; set; }
+    }
+
+    private sealed class Purchase() : GenericRequest<Bag>("joker-stall/buy", true, false, false);
 
     [Fact]
     public void An_endpoint_that_fails_on_its_answer_still_ends_its_request()

@@ -13,8 +13,11 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
     private const string Tag = "mapi";
     private const string ContentType = "application/json; charset=UTF-8";
 
-    private readonly string _address = App.Instance.Config.ApiServiceUrl + request.Path;
+    private readonly string _address = App.Instance.Config.ApiServiceUrl + request.Path, _id = request.ID;
     private bool _told;
+
+    /// <summary>By this the backend knows a call that is sent again, and does nothing twice.</summary>
+    private string? _number;
 
     /// <summary>Runs when a transfer begins and when it is over; a resend is a new transfer.</summary>
     public Action? Started, Ended;
@@ -29,11 +32,14 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Log.Print($"Request: {_address} => \n {body}", Tag);
             Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
             Started?.Invoke();
-            var transfer = TransferAsync(address, request.PostData.GetBytes());
+            _number ??= App.Instance.Api.Unanswered.GetValueOrDefault(_id) ?? Guid.NewGuid().ToString("N");
+            var transfer = TransferAsync(new Uri($"{address}?call={_number}"), request.PostData.GetBytes());
             // An answer that is there at once must not overtake an older one that still waits for its turn.
             await Task.Yield();
             result = await transfer;
             Ended?.Invoke();
+            if (result.State == HttpState.Finished) App.Instance.Api.Unanswered.Remove(_id);
+            else App.Instance.Api.Unanswered[_id] = _number;
             bool wasConnected = App.Instance.Api.IsConnected;
             if (result.State != HttpState.Aborted) App.Instance.Api.IsConnected = result.State == HttpState.Finished;
             if (wasConnected && result.State == HttpState.Failed && !request.ShowResponseErrorToUser && App.Instance.StartUp.IsStarted)

@@ -19,6 +19,9 @@ public sealed class ApiManager
 
     private readonly Dictionary<string, BaseRequest> _activeRequests = [];
 
+    /// <summary>Numbers of calls that nobody has answered. Who asks for the same again means the same call.</summary>
+    internal Dictionary<string, string> Unanswered { get; } = [];
+
     public ApiManager() => JsonConvert.DefaultSettings = () => GetJsonSerializerSettings("<no-context>");
 
     /// <summary>False from the first request that gets no answer to the next one that does.</summary>
