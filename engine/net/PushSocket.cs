@@ -80,12 +80,16 @@ public sealed class PushSocket(Uri address, string query)
                 reason = e is OperationCanceledException ? "no sign of life" : e.Message;
                 Tell(() => Failed?.Invoke("Internal", reason));
             }
+            // The game hears of every break, however soon the line is back.
+            var heard = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
             Tell(() =>
             {
+                heard.SetResult();
                 var wasOpen = State == PushState.Open;
                 State = PushState.Reconnecting;
                 if (wasOpen) Disconnected?.Invoke(reason);
             });
+            await heard.Task.WaitAsync(_closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             // Not all clients at the same moment, when a server comes back.
             var pause = wait * Pace * (0.75 + Random.Shared.NextDouble() / 2);
             await Task.Delay(pause, _closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
