@@ -1,8 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.Touch;
-using Source.Core;
 
 namespace Source.Samples;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-
 namespace Source.Samples;
 
 /// <summary>Fills a grid with players of whom only the ids are known.</summary>

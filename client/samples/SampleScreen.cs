@@ -1,7 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Misc;
-using Source.Utils;
 
 namespace Source.Samples;
 

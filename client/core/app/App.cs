@@ -1,11 +1,8 @@
 using System.Globalization;
-using Engine;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
-using Source.Components.Common;
 using Source.Components.Scenes;
 using Source.Components.Testing;
-using Source.Core.Feature;
 using Source.Core.Frameworks;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
@@ -13,11 +10,7 @@ using Source.Core.Network;
 using Source.Core.Network.Socket;
 using Source.Core.Notifications;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
 using Source.Core.SingleSignOn;
-using Source.Core.Teasers;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core;
 

@@ -1,12 +1,6 @@
-using Engine;
-using Source.Components.Misc;
 using Source.Components.Testing;
-using Source.Core.Feature;
 using Source.Core.Frameworks;
 using Source.Core.Localization;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using TavoNative;
 
 namespace Source.Core;
 

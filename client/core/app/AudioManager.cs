@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Core;
 
 /// <summary>All sound levels of the client: volumes from 0 to 1, where 1 is the level that the mixer was made with.</summary>

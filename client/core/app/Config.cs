@@ -1,6 +1,3 @@
-using Engine;
-using TavoNative;
-
 namespace Source.Core;
 
 /// <summary>Which edition runs, on which platform and store, and where its servers are.</summary>

@@ -1,6 +1,4 @@
-using Engine;
 using Source.Core.Network;
-using TavoNative;
 
 namespace Source.Core;
 

@@ -1,6 +1,4 @@
-using Engine;
 using Source.Core.Frameworks;
-using TavoNative;
 
 namespace Source.Core;
 

@@ -1,16 +1,10 @@
 using System.Diagnostics;
-using Engine;
 using Newtonsoft.Json;
 using Source.AssetManagement;
 using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
-using Source.Core.Feature;
 using Source.Core.Frameworks;
 using Source.Core.Network;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
 using static Source.Core.Session;
 
 namespace Source.Core;

@@ -2,11 +2,8 @@ using Source.Core.Frameworks;
 using Source.Core.Frameworks.VastrelAds;
 using Source.Core.KpiManagement;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Heartbeat;
 using Source.Network.Endpoints.Video;
-using Source.Utils;
-using TavoNative;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Source.Core;

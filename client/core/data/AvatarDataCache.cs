@@ -1,9 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Network.Endpoints.User;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Data;
 

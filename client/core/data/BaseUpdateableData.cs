@@ -1,5 +1,3 @@
-using Source.Utils;
-
 namespace Source.Core.Data;
 
 /// <summary>A record that tells its listeners of all changes of a frame at once, late in that frame.</summary>

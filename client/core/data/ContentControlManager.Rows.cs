@@ -1,7 +1,3 @@
-using Source.Core.Feature;
-using Source.Data;
-using TavoNative;
-
 namespace Source.Core;
 
 /// <content>Turns the backend's groups of games into the rows that the lobby shows.</content>

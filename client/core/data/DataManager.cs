@@ -1,14 +1,9 @@
-using Engine;
 using Plugins.NativeLibrary;
 using Source.Core.Data;
 using Source.Core.Frameworks;
 using Source.Core.Network;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Heartbeat;
 using Source.Network.Endpoints.Init;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core;
 

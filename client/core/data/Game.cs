@@ -1,8 +1,4 @@
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Network.Endpoints.Games;
 
 namespace Source.Data;

@@ -1,11 +1,5 @@
 using Source.Core.Data;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Network.Endpoints.Games;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core;
 

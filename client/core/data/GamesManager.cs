@@ -1,7 +1,5 @@
 using Source.Core.Data;
-using Source.Data;
 using Source.Network.Endpoints.Games;
-using Source.Utils;
 
 namespace Source.Core;
 

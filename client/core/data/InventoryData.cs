@@ -1,8 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Source.Data.Inventory;
 using Source.Network.Endpoints.Inventory;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Data.Inventory;
 

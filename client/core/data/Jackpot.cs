@@ -1,5 +1,4 @@
 using Source.Network.Endpoints.Games;
-using TavoNative;
 
 namespace Source.Core.Data;
 

@@ -1,7 +1,4 @@
 using System.Net.NetworkInformation;
-using Engine;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core;
 

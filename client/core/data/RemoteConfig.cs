@@ -1,7 +1,5 @@
 using Newtonsoft.Json.Linq;
 using Source.Network.Endpoints.Init;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Data;
 

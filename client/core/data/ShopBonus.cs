@@ -1,4 +1,3 @@
-using Source.Core;
 using Source.Core.Data;
 using Source.Network.Endpoints.Bonuses;
 

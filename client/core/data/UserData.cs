@@ -1,15 +1,11 @@
-using Engine;
 using Source.Core.Data.Inventory;
 using Source.Core.KpiManagement;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Network.Endpoints.Bonuses;
 using Source.Network.Endpoints.CosmeticItems;
 using Source.Network.Endpoints.Heartbeat;
 using Source.Network.Endpoints.Heartbeat.Response;
 using Source.Network.Endpoints.Inventory;
 using Source.Network.Endpoints.Shop;
-using Source.Utils;
 
 namespace Source.Core.Data;
 

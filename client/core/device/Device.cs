@@ -1,10 +1,7 @@
 using System.Globalization;
-using Engine;
 using Plugins.NativeLibrary;
 using Source.Core.Localization;
 using Source.Core.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core;
 

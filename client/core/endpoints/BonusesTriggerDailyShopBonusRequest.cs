@@ -1,6 +1,4 @@
-using Source.Core;
 using Source.Core.Network;
-using Source.Core.Network.Request;
 
 namespace Source.Network.Endpoints.Bonuses;
 

@@ -1,6 +1,4 @@
 using Newtonsoft.Json;
-using Source.Components.Common;
-using Source.Core.Network.Request;
 using Source.Network.Endpoints.CosmeticItems;
 
 namespace Source.Network.Endpoints.User;

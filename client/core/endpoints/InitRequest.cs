@@ -1,8 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Network.Request;
-using Source.Utils;
 
 namespace Source.Network.Endpoints.Init;
 

@@ -1,7 +1,5 @@
 using Newtonsoft.Json;
 using Source.Core.Network;
-using Source.Core.Network.Request;
-using Source.Utils;
 
 namespace Source.Network.Endpoints.Jackpot;
 

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Network.Endpoints.Offers;
 
 /// <summary>Tells the backend that a moment for an offer has come; it may open one.</summary>

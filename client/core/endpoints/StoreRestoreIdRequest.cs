@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Network.Endpoints.Freshchat;
 
 /// <summary>Keeps the id with which the player finds his conversation with the support again.</summary>

@@ -1,7 +1,3 @@
-using Source.Core;
-using Source.Core.Network.Request;
-using TavoNative;
-
 namespace Source.Network.Endpoints.User;
 
 /// <summary>Changes the language of the account; the texts follow the player record.</summary>

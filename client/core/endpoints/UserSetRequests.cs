@@ -1,6 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Network.Request;
 using Source.Network.Endpoints.Heartbeat.Response;
 
 namespace Source.Network.Endpoints.User;

@@ -1,6 +1,3 @@
-using Source.Core.Network.Request;
-using Source.Data;
-
 namespace Source.Network.Endpoints.Video;
 
 /// <summary>Books what a watched video is worth.</summary>

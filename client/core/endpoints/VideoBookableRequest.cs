@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Network.Endpoints.Video;
 
 /// <summary>Asks whether the player may watch a video for a reward now.</summary>

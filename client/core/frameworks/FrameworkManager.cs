@@ -1,5 +1,4 @@
 using Source.Core.Network;
-using TavoNative;
 
 namespace Source.Core.Frameworks;
 

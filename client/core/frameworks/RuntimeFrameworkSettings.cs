@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Core.Frameworks;
 
 /// <summary>The keys and switches with which a build uses the outside services.</summary>

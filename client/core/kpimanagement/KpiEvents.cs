@@ -1,5 +1,4 @@
 using System.Globalization;
-using TavoNative;
 
 namespace Source.Core.KpiManagement;
 

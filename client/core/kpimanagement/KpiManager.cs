@@ -1,7 +1,6 @@
 using System.Globalization;
 using Source.Core.Frameworks;
 using Source.Core.Network;
-using TavoNative;
 using static Source.Core.Frameworks.AppsFlyer.AppsFlyer;
 
 namespace Source.Core.KpiManagement;

@@ -1,6 +1,3 @@
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Core.KpiManagement;
 
 /// <summary>Tells both services of the milestone that the player's level belongs to, once on each device.</summary>

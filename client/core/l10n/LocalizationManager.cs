@@ -1,11 +1,8 @@
 using System.Globalization;
-using Engine;
 using Source.AssetManagement.Assets;
 using Source.Core.Data;
 using Source.Core.L10n;
 using Source.Network.Endpoints.User;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Localization;
 

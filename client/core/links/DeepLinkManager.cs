@@ -1,6 +1,3 @@
-using Engine;
-using TavoNative;
-
 namespace Source.Core;
 
 /// <summary>

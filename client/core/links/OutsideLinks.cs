@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Core;
 
 /// <summary>The ways out of the game: web pages in the player's browser, and the application's own page in its store.</summary>

@@ -1,8 +1,4 @@
-using Engine;
-using Source.Core.Network.Request;
 using Source.Core.Notifications;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Network;
 

@@ -1,6 +1,3 @@
-using Source.Core.Network.Request;
-using Source.Utils;
-
 namespace Source.Core.Network;
 
 /// <summary>Everything known about a failed request, as one log text without secrets.</summary>

@@ -1,7 +1,5 @@
 using System.Reflection;
 using Newtonsoft.Json;
-using Source.Core.Network.Request;
-using TavoNative;
 using ErrorEventArgs = Newtonsoft.Json.Serialization.ErrorEventArgs;
 
 namespace Source.Core.Network;

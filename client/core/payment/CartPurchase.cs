@@ -1,6 +1,3 @@
-using Source.Core.Network.Request;
-using TavoNative;
-
 namespace Source.Core.Payment;
 
 /// <summary>Buys what the backend first puts into a cart. However it ends the player hears of it, and quick taps buy once.</summary>

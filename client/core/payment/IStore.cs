@@ -1,5 +1,3 @@
-using Source.Utils;
-
 namespace Source.Core.Payment;
 
 /// <summary>What a store has for sale, and what it is: a subscription is paid every month.</summary>

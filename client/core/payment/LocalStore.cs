@@ -1,11 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Payment;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Core.Payment;
 
 /// <summary>Brings products and their prices into the store's catalogue: what a screen asks for in one frame is one question.</summary>

@@ -1,13 +1,8 @@
 using System.Globalization;
-using Engine;
 using Source.Core.KpiManagement;
 using Source.Core.Network;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Purchase;
 using Source.Network.Endpoints.Purchase.Response;
-using Source.Utils;
-using TavoNative;
 using static Source.Core.KpiManagement.KpiManager;
 using static Source.Core.KpiManagement.TrackingData;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Source.Utils;
-using TavoNative;
 using static Source.Core.Config;
 
 namespace Source.Core.Payment;

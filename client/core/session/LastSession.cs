@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Utils;
 
 namespace Source.Core.Data;
 

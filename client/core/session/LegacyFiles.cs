@@ -2,8 +2,6 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core.KpiManagement;
 using Source.Core.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core;
 

@@ -2,8 +2,6 @@ using Plugins.NativeLibrary;
 using Source.Core.Data;
 using Source.Core.KpiManagement;
 using Source.Core.Network;
-using Source.Utils;
-using TavoNative;
 using static Source.Core.KpiManagement.KpiManager;
 
 namespace Source.Core;

@@ -1,10 +1,8 @@
 using Source.Core.KpiManagement;
 using Source.Core.L10n;
 using Source.Core.Network;
-using Source.Core.Network.Request;
 using Source.Core.SingleSignOn;
 using Source.Network.Endpoints.Login;
-using TavoNative;
 
 namespace Source.Core;
 

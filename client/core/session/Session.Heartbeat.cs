@@ -1,6 +1,4 @@
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core;
 

@@ -1,11 +1,8 @@
 using Source.Core.Data;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
-using Source.Core.Network.Request;
 using Source.Network.Endpoints.Heartbeat;
 using Source.Network.Endpoints.Login;
-using Source.Utils;
-using TavoNative;
 using static Source.Core.KpiManagement.KpiManager;
 
 namespace Source.Core;

@@ -1,7 +1,3 @@
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
-using TavoNative;
-
 namespace Source.Core.SingleSignOn;
 
 /// <summary>Asks an identity service who the player is.</summary>

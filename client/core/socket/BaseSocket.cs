@@ -1,7 +1,4 @@
-using Engine;
 using Newtonsoft.Json.Linq;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Network.Socket;
 

@@ -1,8 +1,6 @@
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Network.Endpoints.Heartbeat;
-using TavoNative;
 
 namespace Source.Core.Network.Socket;
 

@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using TavoNative;
 
 namespace Source.Core.Network.Socket;
 

@@ -1,8 +1,5 @@
 using Newtonsoft.Json.Linq;
 using Source.Core.Data;
-using Source.Core.SceneManagement;
-using Source.Data;
-using TavoNative;
 
 namespace Source.Core.Network.Socket;
 

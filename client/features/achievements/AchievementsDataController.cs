@@ -1,8 +1,6 @@
-using Source.Core;
 using Source.Features.Achievements.Network.Model;
 using Source.Features.Achievements.Network.Request;
 using Source.Features.Achievements.Network.Response;
-using TavoNative;
 
 namespace Source.Features.Achievements;
 

@@ -1,9 +1,5 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Network.Socket;
-using Source.Core.Teasers;
-using TavoNative;
 
 namespace Source.Features.Achievements;
 

@@ -1,10 +1,3 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Features.AppCmdActions;
 
 /// <summary>

@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Data;
 
 namespace Source.Features.Bailout;
 

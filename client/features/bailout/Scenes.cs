@@ -1,12 +1,5 @@
-using Engine;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.Particles;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.Bailout;
 

@@ -1,12 +1,7 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
-using Source.Core.Teasers;
 using Source.Events.BlitzBingo.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
-using TavoNative;
 using static Source.Events.BlitzBingo.Network.Bingo2GameGetResponse;
 
 namespace Source.Events.BlitzBingo;

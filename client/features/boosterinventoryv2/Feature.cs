@@ -1,13 +1,7 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Network.Socket;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Features.BoosterInventoryV2.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.BoosterInventoryV2;
 

@@ -1,11 +1,7 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Network.Socket;
-using Source.Core.Teasers;
 using Source.Events.ChipOlymp.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
-using TavoNative;
 
 namespace Source.Events.ChipOlymp;
 

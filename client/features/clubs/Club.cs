@@ -1,7 +1,6 @@
 using System.Globalization;
 using Newtonsoft.Json;
 using Source.Core.Localization;
-using Source.Utils;
 
 namespace Source.Features.Clubs;
 

@@ -1,8 +1,4 @@
 using Newtonsoft.Json;
-using Source.Core;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Clubs;
 

@@ -1,9 +1,7 @@
 using System.Runtime.Serialization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Utils;
 
 namespace Source.Features.Clubs;
 

@@ -1,5 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Clubs.Scenes;
 
 namespace Source.Features.Clubs;

@@ -1,7 +1,6 @@
 using Source.Core.Payment;
 using Source.Features.Clubs.Network.Request;
 using Source.Features.Clubs.Scenes;
-using Source.Utils;
 
 namespace Source.Features.Clubs;
 

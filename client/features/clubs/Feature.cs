@@ -1,15 +1,8 @@
-using Engine;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.Clubs.Network;
 using Source.Features.Clubs.Network.Request;
 using Source.Features.Clubs.Network.Response;
 using Source.Features.Clubs.Scenes;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
-using TavoNative;
 using AsyncTask = System.Threading.Tasks.Task;
 
 namespace Source.Features.Clubs;

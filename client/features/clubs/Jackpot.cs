@@ -1,6 +1,4 @@
 using Newtonsoft.Json;
-using Source.Core;
-using Source.Data;
 
 namespace Source.Features.Clubs;
 

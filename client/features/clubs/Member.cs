@@ -1,8 +1,4 @@
 using Newtonsoft.Json;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.Clubs;
 

@@ -1,7 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.Clubs;
 

@@ -1,8 +1,5 @@
-using Source.Core;
-using Source.Core.Feature;
 using Source.Events.Competition2Shared.Endpoints;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
 
 namespace Source.Events.Competition2Shared;
 

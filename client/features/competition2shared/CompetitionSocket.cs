@@ -1,10 +1,6 @@
 using System.Globalization;
 using Competitions2;
-using Engine;
-using Source.Core;
 using Source.Core.Network.Socket;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.Competition2Shared;
 

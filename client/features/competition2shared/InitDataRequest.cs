@@ -1,7 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
-using Source.Data;
 
 namespace Source.Events.Competition2Shared.Endpoints;
 

@@ -1,7 +1,4 @@
 using Competitions2;
-using Source.Components.Common;
-using Source.Core;
-using Source.Utils;
 
 namespace Source.Events.Competition2Shared;
 

@@ -1,6 +1,5 @@
 using Competitions2;
 using Source.Core.Network.Socket;
-using Source.Utils;
 
 namespace Source.Events.Competition2Shared;
 

@@ -1,4 +1,3 @@
-using Engine;
 using Source.Events.DailyBonusCalendar.Components.Calendar;
 
 namespace Source.Events.DailyBonusCalendar;

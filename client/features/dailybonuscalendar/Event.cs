@@ -1,18 +1,9 @@
-using Engine;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Events.DailyBonusCalendar.Network;
 using Source.Events.DailyBonusCalendar.Scenes;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
-using TavoNative;
 using Tile = Source.Core.Teasers.Teaser;
 
 namespace Source.Events.DailyBonusCalendar;

@@ -1,6 +1,4 @@
-using Source.Core;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar;
 

@@ -1,9 +1,5 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
 using Source.Features.DailyLoginBonus.Network.Requests;
 using Source.Features.DailyLoginBonus.Network.Responses;
-using Source.Utils;
 
 namespace Source.Features.DailyLoginBonus;
 

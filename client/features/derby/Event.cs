@@ -1,4 +1,3 @@
-using Source.Core.Teasers;
 using Source.Events.Competition2Shared;
 
 namespace Source.Events.Derby;

@@ -1,11 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Events.DinoDigger.Components.GameMap;
 using Source.Events.DinoDigger.Network;
 using Source.Events.DinoDigger.Network.Responses;

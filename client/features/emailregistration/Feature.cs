@@ -1,7 +1,3 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.EmailRegistration;
 
 /// <summary>Hands over the chips for a new account once the application has begun anew with it.</summary>

@@ -1,10 +1,3 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Features.Favorites;
 
 /// <summary>The games that the player likes best. They are known on this device only, and every account has its own.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.Feature;
-
 namespace Source.Features.FeatureBar;
 
 /// <summary>Leads to all features while a game runs.</summary>

@@ -1,4 +1,3 @@
-using Source.Core.Feature;
 using Source.Network.Endpoints.Heartbeat.Response;
 
 namespace Source.Events.FishNChips;

@@ -1,5 +1,3 @@
-using Source.Core;
-using Source.Core.Feature;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Source.Features.GiftBox;

@@ -1,11 +1,5 @@
 using Newtonsoft.Json;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.GoldenSlot;
 

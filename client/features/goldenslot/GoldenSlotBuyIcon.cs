@@ -1,9 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
-
 namespace Source.Features.GoldenSlot;
 
 /// <summary>The game for which the player chooses a bet, and how to make it golden. A golden one shows how long it stays so.</summary>

@@ -1,8 +1,4 @@
-using Source.Components.Common;
 using Source.Components.GameIcons;
-using Source.Core;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.GoldenSlot;
 

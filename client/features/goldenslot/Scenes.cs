@@ -1,12 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.GoldenSlot;
 

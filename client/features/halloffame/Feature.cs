@@ -1,5 +1,3 @@
-using Source.Core.Feature;
-
 namespace Source.Features.HallOfFame;
 
 /// <summary>Keeps the name of a feature that backends may still switch.</summary>

@@ -1,12 +1,5 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.Highroller.Network;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Highroller;
 

@@ -1,13 +1,6 @@
 using System.Globalization;
 using Newtonsoft.Json.Linq;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
 
 namespace Source.Events.HighrollerDuel;
 

@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-
 namespace Source.Features.JackpotBet;
 
 /// <summary>A chip that can be laid down: the bet of every spin.</summary>

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Data;
 using Source.Features.GoldenSlot;
 using Source.Network.Endpoints.Games;
 

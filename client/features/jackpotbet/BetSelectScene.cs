@@ -1,9 +1,4 @@
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Network.Endpoints.Games;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.JackpotBet;
 

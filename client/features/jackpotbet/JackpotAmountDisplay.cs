@@ -1,8 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.GameIcons;
 using Source.Core.Data;
-using Source.Utils;
 
 namespace Source.Features.JackpotBet;
 

@@ -1,6 +1,3 @@
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
 using Source.Network.Endpoints.Games;
 
 namespace Source.Features.JackpotBet;

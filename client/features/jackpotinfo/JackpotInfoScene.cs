@@ -1,12 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Network.Endpoints.Jackpot;
-using Source.Utils;
 
 namespace Source.Features.JackpotInfo;
 

@@ -1,16 +1,7 @@
-using Engine;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.JackpotJourney.Network.Request;
 using Source.Features.JackpotJourney.Network.Response;
 using Source.Features.JackpotJourney.Network.Socket;
-using Source.Utils;
-using TavoNative;
 using static Source.Features.JackpotJourney.Feature.Enums;
 
 namespace Source.Features.JackpotJourney;

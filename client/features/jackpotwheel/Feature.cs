@@ -1,13 +1,6 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.JackpotWheel;
 

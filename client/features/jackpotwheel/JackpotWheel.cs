@@ -1,6 +1,3 @@
-using Source.Components.Misc;
-using Source.Utils;
-
 namespace Source.Features.JackpotWheel;
 
 /// <summary>Twelve parts of a jackpot. The first field is all of it.</summary>

@@ -1,11 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
 
 namespace Source.Features.JackpotWheel;
 

@@ -1,9 +1,3 @@
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
-
 namespace Source.Features.JokerJackpot;
 
 /// <summary>Asks once more before jokers are spent.</summary>

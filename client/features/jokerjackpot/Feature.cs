@@ -1,10 +1,6 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
-using Source.Data;
 using Source.Network.Endpoints.Games;
 
 namespace Source.Features.JokerJackpot;

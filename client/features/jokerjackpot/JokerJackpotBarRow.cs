@@ -1,12 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.Play.Components;
-using Source.Utils;
 
 namespace Source.Features.JokerJackpot;
 

@@ -1,7 +1,5 @@
-using Engine;
 using Source.Features.JackpotBet;
 using Source.Network.Endpoints.Games;
-using Source.Utils;
 
 namespace Source.Features.JokerJackpot;
 

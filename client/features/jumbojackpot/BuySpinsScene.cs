@@ -1,8 +1,4 @@
-using Source.Components.Common;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Games;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.JumboJackpot;
 

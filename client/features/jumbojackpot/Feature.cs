@@ -1,13 +1,8 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Games;
-using Source.Utils;
 
 namespace Source.Features.JumboJackpot;
 

@@ -1,9 +1,4 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.Play.Components;
 using Source.Network.Endpoints.Games;
 

@@ -1,10 +1,6 @@
-using Engine;
-using Source.Core;
 using Source.Core.Payment;
 using Source.Features.JackpotBet;
 using Source.Network.Endpoints.Games;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.JumboJackpot;
 

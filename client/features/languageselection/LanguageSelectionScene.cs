@@ -1,12 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Localization;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.LanguageSelection;
 

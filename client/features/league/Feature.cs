@@ -1,11 +1,7 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.L10n;
-using Source.Core.Teasers;
 using Source.Features.League.Network;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
 
 namespace Source.Features.League;
 

@@ -1,8 +1,4 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
 using Source.Features.LevelUp;
-using Source.Utils;
 
 namespace Source.Features.LevelRoadmap;
 

@@ -1,8 +1,6 @@
-using Source.Core;
 using Source.Features.LevelRoadmap.Network.Model;
 using Source.Features.LevelRoadmap.Network.Request;
 using Source.Features.LevelRoadmap.Network.Response;
-using TavoNative;
 
 namespace Source.Features.LevelRoadmap;
 

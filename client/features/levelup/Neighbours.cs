@@ -1,5 +1,3 @@
-using Source.Core;
-
 namespace Source.Features.LevelUp;
 
 /// <summary>A feature that raises the chips of a new level.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.SceneManagement;
-
 namespace Source.Features.LobbyGameSearch;
 
 /// <summary>The library of games: the player types on the typewriter, the card catalogue answers.</summary>

@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using TavoNative;
-
 namespace Source.Features.LobbyGameSearch;
 
 /// <summary>One set of keys: letters, or digits and signs.</summary>

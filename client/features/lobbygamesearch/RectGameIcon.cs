@@ -1,11 +1,6 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.GameIcons;
 using Source.Core.Data;
-using Source.Core.Feature;
-using Source.Data;
-using TavoNative;
 
 namespace Source.Features.LobbyGameSearch;
 

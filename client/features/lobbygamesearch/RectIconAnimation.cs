@@ -1,7 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Core.SceneManagement;
-using Source.Utils;
 
 namespace Source.Features.LobbyGameSearch;
 

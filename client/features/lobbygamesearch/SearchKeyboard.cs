@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.LobbyGameSearch;
 
 public enum GameOrder { Alphabet, Recommended }

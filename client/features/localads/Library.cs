@@ -1,4 +1,3 @@
-using Engine;
 using Plugins.NativeLibrary;
 
 // The advertising library of a desktop. The client knows its classes by their platform names only, and hears of everything on the

@@ -1,9 +1,5 @@
-using Engine;
 using Plugins.NativeLibrary;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.LocalAds.Network;
-using Source.Utils;
 
 namespace Source.Features.LocalAds;
 

@@ -1,8 +1,4 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Network.Endpoints.Login;
-using TavoNative;
 
 namespace Source.Features.Login;
 

@@ -1,14 +1,8 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.LevelUp;
 using Source.Features.Loyalty.Network;
 using Source.Features.Loyalty.Network.Response;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
-using TavoNative;
 using OfferType = Source.Features.Loyalty.Scenes.LoyaltyOfferScene.OfferType;
 
 namespace Source.Features.Loyalty;

@@ -1,7 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
 using Source.Features.MagicBonusWheel.Network;
 using Source.Network.Endpoints.Heartbeat;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;

@@ -1,12 +1,7 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Network.Socket;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Events.MegaFlashWin.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
 
 namespace Source.Events.MegaFlashWin;
 

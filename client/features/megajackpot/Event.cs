@@ -1,6 +1,4 @@
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.Feature;
 using Source.Network.Endpoints.Heartbeat.Response;
 
 namespace Source.Events.MegaJackpot;

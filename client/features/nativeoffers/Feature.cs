@@ -1,13 +1,8 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.AssetManagement.DLC;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Network.Socket;
-using Source.Core.SceneManagement;
 using Source.Features.NativeOffers.Network.Responses;
-using Engine;
-using TavoNative;
 
 namespace Source.Features.NativeOffers;
 

@@ -1,11 +1,5 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.Orvanta.Network;
-using Source.Utils;
 
 namespace Source.Features.Orvanta;
 

@@ -1,15 +1,7 @@
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.OrvantaLeague.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.OrvantaLeague;
 

@@ -1,16 +1,9 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.PaymentBox.Network;
 using Source.Features.PaymentBox.Network.Requests;
 using Source.Features.PaymentBox.Network.Responses;
-using TavoNative;
 
 namespace Source.Features.PaymentBox;
 

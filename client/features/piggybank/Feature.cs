@@ -1,11 +1,6 @@
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Features.Piggybank.Network;
 using Source.Features.Piggybank.Network.Socket;
-using TavoNative;
 
 namespace Source.Features.Piggybank;
 

@@ -1,15 +1,8 @@
 using Newtonsoft.Json.Linq;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Network.Socket;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Events.PlusCalendar.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.PlusCalendar;
 

@@ -1,11 +1,5 @@
-using Engine;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Events.PlusCalendar.Components;
 using Source.Events.PlusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.PlusCalendar;
 

@@ -1,9 +1,5 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
 using Source.Events.RamsesBug.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
 
 namespace Source.Events.RamsesBug;
 

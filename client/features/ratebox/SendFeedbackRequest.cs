@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.RateBox.Network;
 
 /// <summary>Tells the house what the player thinks of the game.</summary>

@@ -1,7 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core.Feature;
-using Source.Core.Teasers;
-using Source.Data;
 
 namespace Source.Features.RemoteTeaser;
 

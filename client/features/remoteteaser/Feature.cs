@@ -1,12 +1,6 @@
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.RemoteTeaser;
 

@@ -1,10 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Utils;
-
 namespace Source.Features.RemoteTeaser;
 
 /// <summary>A picture of the backend that fills the window, with a button that does what the backend says.</summary>

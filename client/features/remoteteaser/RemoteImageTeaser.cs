@@ -1,10 +1,5 @@
 using System.Globalization;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Teasers;
-using TavoNative;
 
 namespace Source.Features.RemoteTeaser;
 

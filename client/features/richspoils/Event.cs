@@ -1,9 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
-using Source.Core.Teasers;
 using Source.Events.RichSpoils.Network;
 using Source.Events.RichSpoils.Network.Socket;
 using Source.Network.Endpoints.Heartbeat.Response;

@@ -1,16 +1,9 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.RuvezezsChest.Components;
 using Source.Features.RuvezezsChest.Network;
 using Source.Features.RuvezezsChest.Network.Request;
 using Source.Features.RuvezezsChest.Network.Response;
 using Source.Features.RuvezezsChest.Network.Socket;
-using Source.Utils;
 
 namespace Source.Features.RuvezezsChest;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Source.Core;
-using Source.Data;
 
 namespace Source.Features.RuvezezsChest;
 

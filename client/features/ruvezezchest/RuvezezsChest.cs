@@ -1,6 +1,4 @@
-using Source.Core;
 using Source.Features.RuvezezsChest.Network.Response;
-using Source.Utils;
 
 namespace Source.Features.RuvezezsChest;
 

@@ -1,7 +1,5 @@
-using Source.Core;
 using Source.Core.L10n;
 using Source.Features.RuvezezsChest.Network.Response;
-using TavoNative;
 
 namespace Source.Features.RuvezezsChest;
 

@@ -1,12 +1,7 @@
-using Engine;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
 using Source.Features.Shop.Network;
 using Source.Features.Shop.Scenes;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
 
 namespace Source.Features.Shop;
 

@@ -1,4 +1,3 @@
-using Source.Core.Network.Request;
 using Source.Events.Competition2Shared.Endpoints;
 
 namespace Source.Events.SlotRace.Network;

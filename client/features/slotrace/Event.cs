@@ -1,10 +1,6 @@
-using Source.Core;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Data.Inventory;
 using Source.Events.Competition2Shared;
 using Source.Events.Competition2Shared.Endpoints;
-using Source.Utils;
 using LevelReward = Source.Events.Competition2Shared.Endpoints.InitDataResponse.LevelReward;
 
 namespace Source.Events.SlotRace;

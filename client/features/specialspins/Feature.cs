@@ -2,14 +2,9 @@ using System.Runtime.Serialization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
 using Source.Core.Notifications;
-using Source.Data;
 using Source.Network.Endpoints;
-using TavoNative;
 
 namespace Source.Features.SpecialSpins;
 

@@ -1,10 +1,5 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.GameIcons;
-using Source.Core;
 using Source.Core.Notifications;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.SpecialSpins;
 

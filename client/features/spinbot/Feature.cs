@@ -1,9 +1,4 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
 using Source.Features.SpinBot.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.SpinBot;
 

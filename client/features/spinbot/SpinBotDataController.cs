@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 using Source.Features.SpinBot.Network;
-using TavoNative;
+using Config = Source.Features.SpinBot.Network.Config;
 
 namespace Source.Features.SpinBot;
 

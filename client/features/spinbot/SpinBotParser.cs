@@ -2,8 +2,6 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core.Network.Socket;
 using Source.Features.SpinBot.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.SpinBot;
 

@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Events.Competition2Shared;
 
 namespace Source.Events.SpinCup;

@@ -1,11 +1,5 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.User;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Support;
 

@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Scenes.Lobby;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Utils;
 
 namespace Source.Features.Support;
 

@@ -1,7 +1,4 @@
-using Engine;
 using Plugins.NativeLibrary;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.SupportChat.Network;
 
 // The chat library of a desktop: a conversation with the backend's own support.

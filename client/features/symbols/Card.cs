@@ -1,8 +1,6 @@
 using System.Runtime.Serialization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
-using Source.Core;
-using Source.Data;
 
 namespace Source.Features.Symbols;
 

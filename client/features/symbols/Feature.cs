@@ -1,11 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.Symbols.Network;
 using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Network.Response;

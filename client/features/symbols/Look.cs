@@ -1,6 +1,4 @@
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Features.Symbols.Scenes.SubViews;
 
 namespace Source.Features.Symbols;

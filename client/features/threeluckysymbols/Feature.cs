@@ -1,13 +1,7 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
-using Source.Data;
 using Source.Data.Inventory;
 using Source.Features.ThreeLuckySymbols.Network.Request;
 using Source.Features.ThreeLuckySymbols.Network.Response;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.ThreeLuckySymbols;
 

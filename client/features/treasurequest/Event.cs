@@ -1,10 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Events.TreasureQuest.Components.Rewards;
 using Source.Events.TreasureQuest.Network;
 using Source.Network.Endpoints.Heartbeat.Response;

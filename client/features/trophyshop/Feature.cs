@@ -1,12 +1,6 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Network.Socket;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.TrophyShop.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.TrophyShop;
 

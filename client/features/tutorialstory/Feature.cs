@@ -1,12 +1,5 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.TutorialStory;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Features.TutorialStory;
 
 /// <summary>What Morwen does in a tutorial.</summary>

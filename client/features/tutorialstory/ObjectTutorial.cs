@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Features.TutorialStory;
 
 /// <summary>Points a newcomer at this element, once on this device. Who finds it by himself needs no tutorial.</summary>

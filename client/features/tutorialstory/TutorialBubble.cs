@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-
 namespace Source.Features.TutorialStory;
 
 /// <summary>What Morwen says in a tutorial.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Features.TutorialStory;
 
 /// <summary>The layer of a tutorial: the dark, Morwen and what she says. A tap anywhere closes it, and so does Escape.</summary>

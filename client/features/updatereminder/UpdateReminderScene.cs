@@ -1,9 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Features.UpdateReminder;
 
 /// <summary>Asks the player to fetch the newest version, perhaps for some chips. One that he must have cannot be put off.</summary>

@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Source.Features.VideoAds;

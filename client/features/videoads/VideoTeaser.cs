@@ -1,5 +1,3 @@
-using Source.Core.Teasers;
-
 namespace Source.Features.VideoAds;
 
 /// <summary>A tap starts the video.</summary>

@@ -1,9 +1,4 @@
-using Engine;
-using Source.Core;
 using Source.Core.Network;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.WebLayer;
 

@@ -1,7 +1,4 @@
 using System.Globalization;
-using Engine;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.AssetManagement.Assets;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using TavoNative;
-
 namespace Source.AssetManagement.Assets;
 
 /// <summary>Sits on the root of a scene and hides what is below until every visible picture, text and colour has its skin.</summary>

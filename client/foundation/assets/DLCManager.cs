@@ -1,8 +1,4 @@
-using Engine;
 using Newtonsoft.Json;
-using Source.Core;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.AssetManagement.DLC;
 

@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using Engine;
-using TavoNative;
 
 namespace Source.AssetManagement.Assets;
 

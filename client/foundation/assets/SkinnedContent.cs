@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using Engine;
-using TavoNative;
 
 namespace Source.AssetManagement.Assets;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.AssetManagement;
 
 /// <summary>Small operations that the asset classes share.</summary>

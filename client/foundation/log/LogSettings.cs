@@ -1,5 +1,3 @@
-using Engine;
-
 namespace TavoNative;
 
 /// <summary>Which log lines of a build reach the console.</summary>

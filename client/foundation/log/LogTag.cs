@@ -1,5 +1,3 @@
-using Engine;
-
 namespace TavoNative;
 
 /// <summary>One known log channel and how its lines are prefixed.</summary>

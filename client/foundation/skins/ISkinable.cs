@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.AssetManagement.Assets.Skinable;
 
 /// <summary>A component that holds only addresses and loads what the active skin has there.</summary>

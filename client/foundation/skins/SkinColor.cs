@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.AssetManagement.Assets;
 
 /// <summary>A colour of the skin, for texts perhaps with a gradient over each letter.</summary>

@@ -1,6 +1,3 @@
-using Engine;
-using TavoNative;
-
 namespace Source.AssetManagement.Assets.Skinable;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.AssetManagement.Assets;
 
 /// <summary>Settings that name the skin which the client shows, and the one that fills its gaps.</summary>

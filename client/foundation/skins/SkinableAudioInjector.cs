@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.AssetManagement.Assets.Skinable;
 
 /// <summary>Loads a sound of the active skin into the audio source of its object.</summary>

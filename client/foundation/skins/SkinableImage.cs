@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.AssetManagement.Assets.Skinable;
 
 /// <summary>An image whose picture and tint come from the active skin, perhaps in the player's language.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.AssetManagement.Assets.Skinable;
 
 /// <summary>Places a template of the active skin below its own object and skins everything in it.</summary>

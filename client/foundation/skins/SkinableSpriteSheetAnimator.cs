@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.AssetManagement.Assets.Skinable;
 
 /// <summary>Plays a sheet of sprites from the active skin, in the order of the numbers that end their names.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.AssetManagement.Assets.Skinable;
 
 /// <summary>A text whose font, colour and letter material come from the active skin.</summary>

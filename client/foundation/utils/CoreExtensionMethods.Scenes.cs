@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Core.L10n;
-using Source.Data;
-using TavoNative;
 
 namespace Source.Core;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Source.AssetManagement.Assets;
-using Source.Utils;
 
 namespace Source.Core;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Utils;
 
 /// <summary>A curve from the progress of an animation (0 to 1) to its eased progress.</summary>

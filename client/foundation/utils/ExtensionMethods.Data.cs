@@ -7,7 +7,6 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
 using Newtonsoft.Json.Linq;
 using Source.Core.Network;
-using TavoNative;
 
 namespace Source.Utils;
 

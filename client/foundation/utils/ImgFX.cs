@@ -1,6 +1,3 @@
-using Engine;
-using TavoNative;
-
 namespace Source.Utils;
 
 /// <summary>Glow, flash, shine and grey on images: one effect at a time, and the image's own material back afterwards.</summary>

@@ -1,8 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using TavoNative;
 
 namespace Source.Utils;
 

@@ -1,7 +1,5 @@
 using System.Text;
-using Engine;
 using Newtonsoft.Json;
-using TavoNative;
 
 namespace Source.Utils;
 

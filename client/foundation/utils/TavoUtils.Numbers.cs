@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Utils;
 
 public static partial class TavoUtils

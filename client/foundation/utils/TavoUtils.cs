@@ -1,9 +1,7 @@
 using System.Reflection;
 using System.Runtime.Serialization;
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using TavoNative;
 
 namespace Source.Utils;
 

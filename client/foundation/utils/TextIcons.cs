@@ -1,5 +1,3 @@
-using TavoNative;
-
 namespace Source.Utils;
 
 /// <summary>Small pictures inside texts: tags that the text renderer replaces by sprites.</summary>

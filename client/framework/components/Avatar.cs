@@ -1,14 +1,8 @@
 using System.Numerics;
-using Engine;
 using Newtonsoft.Json;
-using Source.AssetManagement.Assets.Skinable;
 using Source.AssetManagement.DLC;
-using Source.Core;
 using Source.Core.Data;
-using Source.Data;
 using Source.Network.Endpoints.CosmeticItems;
-using Source.Utils;
-using TavoNative;
 using GroupType = Source.Network.Endpoints.CosmeticItems.AvatarCosmeticData.GroupType;
 
 namespace Source.Components.Common;

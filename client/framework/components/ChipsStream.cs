@@ -1,6 +1,4 @@
-using Engine;
 using Source.Components.TopBar;
-using Source.Utils;
 
 namespace Source.Components.Misc;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Misc;
 
 /// <summary>Ticks again and again, if wanted not quite evenly.</summary>

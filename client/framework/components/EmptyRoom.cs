@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core;
-
 namespace Source.Components.Common;
 
 /// <summary>Shows the title picture while there is nothing that a popup could lie on, as before and after a failed start.</summary>

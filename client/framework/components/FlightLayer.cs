@@ -1,9 +1,6 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
 using Source.Components.Particles;
-using Source.Core;
-using Source.Utils;
 
 namespace Source.Components.Misc;
 

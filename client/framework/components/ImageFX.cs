@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.Components.Common;
 
 /// <summary>Plays a light effect on the image of its object, once or again and again.</summary>

@@ -1,9 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Engine;
-using Source.Core;
-using Source.Core.SceneManagement;
-using TavoNative;
 
 namespace Source.Components.Misc;
 

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
 
 namespace Source.Components.Misc;
 

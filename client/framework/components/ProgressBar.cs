@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Utils;
-
 namespace Source.Components.Misc;
 
 /// <summary>A filler that slides inside a masked frame to each new value, with an optional label.</summary>

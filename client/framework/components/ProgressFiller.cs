@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.Components.Misc;
 
 /// <summary>A mask that slides in from the left while the picture inside it stays where it is.</summary>

@@ -1,8 +1,5 @@
 using System.Globalization;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Core;
-using TavoNative;
 
 namespace Source.Components.Common;
 

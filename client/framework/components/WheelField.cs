@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Components.Misc;
 
 /// <summary>One field of a wheel: what it pays, and a shine that flashes when the pointer passes.</summary>

@@ -1,12 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.L10n;
 using Source.Core.Localization;
 using Source.Core.Payment;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Components.Touch;
 

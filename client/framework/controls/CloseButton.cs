@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-
 namespace Source.Components.Touch;
 
 /// <summary>Closes the screen that it lies on.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Common;
 
 /// <summary>The scroll bar of lists: it shows only while there is something to scroll.</summary>

@@ -1,5 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Core.Localization;
 
 namespace Source.Components.UI;

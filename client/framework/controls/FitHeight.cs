@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Common;
 
 /// <summary>Makes a frame as high as the group of things in it, so that long texts have room and short ones leave no hole.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Common;
 
 /// <summary>Shows something while the keyboard writes into this object.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.UI;
 
 /// <summary>Hears several quick taps, as on a hidden switch. More of them count for nothing until the player pauses.</summary>

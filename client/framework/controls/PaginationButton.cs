@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Touch;
 
 /// <summary>A page dot: its place among its siblings is the number of its page. It is lit while that page is in front.</summary>

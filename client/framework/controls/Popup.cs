@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.Components.Common;
 
 /// <summary>A bubble with a hint: it fades away by itself, or goes with a tap.</summary>

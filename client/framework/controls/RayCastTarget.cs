@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Touch;
 
 /// <summary>Takes the pointer on its rectangle and draws nothing.</summary>

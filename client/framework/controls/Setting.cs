@@ -1,5 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Touch;
 
 namespace Source.Components.Common;

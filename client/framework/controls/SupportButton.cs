@@ -1,5 +1,3 @@
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Frameworks;
 
 namespace Source.Components.Touch;

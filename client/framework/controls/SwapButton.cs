@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-
 namespace Source.Components.Touch;
 
 /// <summary>A button with two faces, one for each state.</summary>

@@ -1,6 +1,4 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using TavoNative;
 
 namespace Source.Components.Touch;
 

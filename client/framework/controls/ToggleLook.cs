@@ -1,6 +1,4 @@
-using Engine;
 using Source.Components.Touch;
-using Source.Core;
 
 namespace Source.Components.Common;
 

@@ -1,5 +1,3 @@
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Frameworks.VastrelAds;
 
 namespace Source.Components.Touch;

@@ -1,9 +1,5 @@
-using Engine;
 using Source.AssetManagement.Assets;
 using Source.Components.Testing;
-using Source.Core;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Components.Scenes;
 

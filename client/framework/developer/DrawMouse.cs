@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Testing;
 
 /// <summary>Put on a small image at the lower left, it marks where the client believes the pointer to be.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Components.Testing;
 
 /// <summary>Lets a screen run that was started on its own. In the whole game it goes away at once.</summary>

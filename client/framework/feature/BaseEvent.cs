@@ -1,10 +1,7 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core.Teasers;
 using Source.Network.Endpoints.Heartbeat;
 using Source.Network.Endpoints.Heartbeat.Response;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Feature;
 

@@ -1,9 +1,4 @@
-using Engine;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Feature;
 

@@ -1,5 +1,3 @@
-using Source.Data;
-
 namespace Source.Core.Feature;
 
 /// <summary>What the core, the teasers and the rewards know of a feature.</summary>

@@ -1,5 +1,4 @@
 using System.Reflection;
-using TavoNative;
 
 namespace Source.Core.Feature;
 

@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using TavoNative;
-
 namespace Source.Components.Layout;
 
 /// <summary>Keeps the proportions of the picture that its image shows, also when another one comes.</summary>

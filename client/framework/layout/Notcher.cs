@@ -1,7 +1,3 @@
-using Engine;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Components.Layout;
 
 /// <summary>Gives way to the notch of a display, or takes back the room that a layout keeps for one.</summary>

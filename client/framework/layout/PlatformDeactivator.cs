@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core;
-
 namespace Source.Components.Layout;
 
 /// <summary>Hides its object on some platforms.</summary>

@@ -1,9 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Core.Notifications;
 
 /// <summary>What every banner does: it slides in, stays, and slides out.</summary>

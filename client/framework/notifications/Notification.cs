@@ -1,10 +1,7 @@
 using System.Globalization;
-using Engine;
 using Newtonsoft.Json.Linq;
 using Source.AssetManagement.Assets;
 using Source.Core.Network.Socket;
-using Source.Core.SceneManagement;
-using TavoNative;
 
 namespace Source.Core.Notifications;
 

@@ -1,9 +1,4 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Notifications;
 

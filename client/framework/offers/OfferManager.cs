@@ -1,6 +1,4 @@
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Offers;
-using TavoNative;
 
 namespace Source.Core;
 

@@ -1,8 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Source.Core;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Data;
 

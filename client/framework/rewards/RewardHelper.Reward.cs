@@ -1,8 +1,6 @@
 using System.Globalization;
 using Source.AssetManagement.Assets;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Utils;
 
 namespace Source.Data;
 

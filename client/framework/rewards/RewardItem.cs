@@ -1,6 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Data;
-
 namespace Source.Components.Common;
 
 /// <summary>A reward with its amount and its name.</summary>

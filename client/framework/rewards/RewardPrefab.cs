@@ -1,9 +1,4 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Components.Common;
 

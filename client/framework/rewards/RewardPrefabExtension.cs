@@ -1,6 +1,3 @@
-using Engine;
-using Source.Data;
-
 namespace Source.Components.Common;
 
 /// <summary>What a feature adds to the display of its rewards.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Data;
-using Source.Utils;
-
 namespace Source.Components.Common;
 
 /// <summary>Fills a container with rewards.</summary>

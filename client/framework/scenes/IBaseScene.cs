@@ -1,7 +1,4 @@
-using Engine;
 using Source.Components.Scenes;
-using Source.Core.Teasers;
-using Source.Data;
 
 namespace Source.Core.SceneManagement;
 

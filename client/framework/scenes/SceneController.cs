@@ -1,6 +1,3 @@
-using Engine;
-using TavoNative;
-
 namespace Source.Core.SceneManagement;
 
 /// <summary>The logic of one screen: takes its parameters, runs it, and closes it with its exit animations.</summary>

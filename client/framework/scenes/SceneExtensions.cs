@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-
 namespace Source.Core.SceneManagement;
 
 /// <summary>The parts of a screen that the scene manager works with.</summary>

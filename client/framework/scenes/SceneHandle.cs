@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Core.SceneManagement;
 
 /// <summary>One screen that is loading or loaded.</summary>

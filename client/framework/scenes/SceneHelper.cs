@@ -1,6 +1,4 @@
 using Outdated.BookedRewards;
-using Source.Core.Feature;
-using Source.Data;
 using Source.Network.Endpoints.Purchase.Response;
 
 namespace Source.Core.SceneManagement;

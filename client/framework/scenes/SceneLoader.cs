@@ -1,4 +1,3 @@
-using Engine;
 using Source.AssetManagement.Assets;
 
 namespace Source.Core.SceneManagement;

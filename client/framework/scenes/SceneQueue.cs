@@ -1,6 +1,3 @@
-using Engine;
-using TavoNative;
-
 namespace Source.Core.SceneManagement;
 
 /// <summary>One request to show a screen.</summary>

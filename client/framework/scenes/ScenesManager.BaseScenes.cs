@@ -1,8 +1,4 @@
-using Engine;
 using Source.Components.Scenes;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.SceneManagement;
 

@@ -1,7 +1,4 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.SceneManagement;
 

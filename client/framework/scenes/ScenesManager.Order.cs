@@ -1,8 +1,5 @@
-using Engine;
-using Source.Components.Common;
 using Source.Components.Touch;
 using Source.Core.Notifications;
-using TavoNative;
 
 namespace Source.Core.SceneManagement;
 

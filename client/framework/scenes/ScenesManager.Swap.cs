@@ -1,7 +1,3 @@
-using Engine;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Core.SceneManagement;
 
 /// <content>One overlay takes the place of another: the new one loads first, then the old one leaves.</content>

@@ -1,8 +1,5 @@
 using System.Globalization;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.SceneManagement;
 

@@ -1,8 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Utils;
 
 namespace Source.Components.Scenes;
 

@@ -1,5 +1,3 @@
-using Source.Core.SceneManagement;
-
 namespace Source.Components.Scenes;
 
 /// <summary>A screen without any logic of its own.</summary>

@@ -1,10 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Components.Scenes;
 
 /// <summary>Tells the player what went wrong. What follows runs once the popup has closed, however it was closed.</summary>

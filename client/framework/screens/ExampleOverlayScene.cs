@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core.SceneManagement;
-
 namespace Source.Components.Scenes;
 
 /// <summary>The smallest overlay: it shows a template and leaves without an exit. Begin a new screen with a copy.</summary>

@@ -1,9 +1,3 @@
-using Engine;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using TavoNative;
-
 namespace Source.Components.Scenes.Loading;
 
 /// <summary>What the player sees while the client starts: its pictures in his language, and honest progress.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Scenes.Loading;
 
 /// <summary>The loading screen's pictures for some languages; what a language lacks is shown in English.</summary>

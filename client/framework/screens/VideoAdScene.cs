@@ -1,5 +1,3 @@
-using Source.Core.SceneManagement;
-
 namespace Source.Components.Scenes;
 
 /// <summary>Lies over everything while a video plays.</summary>

@@ -1,8 +1,4 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using TavoNative;
 
 namespace Source.Components.Common;
 

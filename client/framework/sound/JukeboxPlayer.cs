@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.Components.Common;
 
 /// <summary>Plays one track of a jukebox by itself.</summary>

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core;
-
 namespace Source.Components.Common;
 
 /// <summary>Lets a popup be heard when it comes and when it goes. It never waits for its sounds, for the popup may tell that nothing can be loaded.</summary>

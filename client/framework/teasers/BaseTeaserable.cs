@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Core.Teasers;
 
 /// <summary>Something that can offer teasers of each kind: every feature is one. It offers the kinds whose getter it overrides.</summary>

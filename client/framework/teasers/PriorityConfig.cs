@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core.Feature;
-
 namespace Source.Core.Teasers;
 
 /// <summary>The order of the lobby's rows and of all teasers, as far as the backend does not set it. Features stand here by their names.</summary>

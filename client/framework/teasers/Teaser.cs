@@ -1,5 +1,4 @@
 using Source.AssetManagement.Assets;
-using TavoNative;
 
 namespace Source.Core.Teasers;
 

@@ -1,7 +1,3 @@
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using TavoNative;
-
 namespace Source.Core.Teasers;
 
 /// <summary>What a tap on a teaser can do without code of its own. The names are part of the backend's vocabulary.</summary>

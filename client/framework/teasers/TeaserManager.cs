@@ -1,7 +1,3 @@
-using Engine;
-using Source.Core.Feature;
-using Source.Utils;
-
 namespace Source.Core.Teasers;
 
 /// <summary>Knows everything that offers teasers at present. Lists of teasers follow its events.</summary>

@@ -1,6 +1,4 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Utils;
 
 namespace Source.Components.Common;
 

@@ -1,9 +1,6 @@
 using System.Text.RegularExpressions;
-using Engine;
-using Source.Core;
 using Source.Core.L10n;
 using Source.Core.Localization;
-using TavoNative;
 
 namespace Source.Components.Common;
 

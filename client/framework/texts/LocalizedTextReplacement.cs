@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.Common;
 
 /// <summary>Fixed values for the placeholders of the localised text on the same object.</summary>

@@ -1,6 +1,4 @@
-using Engine;
 using Source.Components.Touch;
-using TavoNative;
 
 namespace Source.Components.SwitchView;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Core;
-using TavoNative;
-
 namespace Source.Components.SwitchView;
 
 /// <summary>One of several views that share a place, with animations for its entry and exit.</summary>

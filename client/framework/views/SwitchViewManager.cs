@@ -1,6 +1,3 @@
-using Engine;
-using TavoNative;
-
 namespace Source.Components.SwitchView;
 
 /// <summary>Shows one of the views that are its direct children and remembers the way back.</summary>

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Engine;
 using Source.Components.GameIcons;
-using Source.Data;
 
 namespace Source.Features.Lobby.Components;
 

@@ -1,10 +1,6 @@
-using Engine;
 using Source.AssetManagement.Assets;
 using Source.Components.GameIcons;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Data;
-using TavoNative;
 
 namespace Source.Features.Lobby.Components;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-
 namespace Source.Features.Lobby.Components;
 
 /// <summary>The title of a row of games.</summary>

@@ -1,4 +1,3 @@
-using Engine;
 using Source.AssetManagement.Assets;
 
 namespace Source.Features.Lobby.Components;

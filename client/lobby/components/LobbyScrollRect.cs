@@ -1,7 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Core;
-using Source.Utils;
 
 namespace Source.Features.Lobby.Components;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Core.Teasers;
-using Source.Utils;
-
 namespace Source.Features.Lobby.Components;
 
 /// <summary>The tiles of events and features before the games.</summary>

@@ -1,10 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.GameIcons;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.SceneManagement;
-using Source.Data;
 
 namespace Source.Features.Lobby.Components;
 

@@ -1,8 +1,4 @@
-using Engine;
 using Source.Components.Touch;
-using Source.Core.Teasers;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Lobby.Components;
 

@@ -1,8 +1,6 @@
 using Source.AssetManagement.Assets;
 using Source.Components.GameIcons;
 using Source.Core.Data;
-using Source.Core.Feature;
-using Source.Data;
 
 namespace Source.Features.Lobby.Components;
 

@@ -1,15 +1,8 @@
 using System.Globalization;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Core.Data;
 using Source.Core.Localization;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.User;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Lobby.Components;
 

@@ -1,12 +1,6 @@
-using Engine;
 using Source.Components.Scenes;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.Lobby.Components;
 using Source.Features.TutorialStory;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Lobby.Scenes;
 

@@ -1,9 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
-
 namespace Source.Features.Lobby.Scenes;
 
 /// <summary>Explains why a game cannot be played yet, and how the player gets there.</summary>

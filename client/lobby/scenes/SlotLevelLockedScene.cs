@@ -1,6 +1,4 @@
 using System.Globalization;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 
 namespace Source.Features.Lobby.Scenes;
 

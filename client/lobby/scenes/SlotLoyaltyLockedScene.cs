@@ -1,6 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-
 namespace Source.Features.Lobby.Scenes;
 
 /// <summary>The game opens with a higher loyalty status.</summary>

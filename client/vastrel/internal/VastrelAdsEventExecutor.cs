@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vastrel.Ads.Internal;
 
 /// <summary>Brings work from the library's thread to the main thread, for whoever wants that: the next frame does it, in order.</summary>

@@ -1,6 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Network.Request;
 
 namespace Source.Network.Endpoints.Games;
 

@@ -1,7 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Network.Request;
 
 namespace Source.Network.Endpoints.Games;
 

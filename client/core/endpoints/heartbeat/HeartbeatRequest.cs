@@ -1,8 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
 using Source.Core.Network;
-using Source.Core.Network.Request;
 using Source.Network.Endpoints.Heartbeat.Response;
 using Source.Network.Endpoints.Inventory;
 

@@ -1,10 +1,8 @@
 using Newtonsoft.Json;
-using Source.Core.Network.Request;
 using Source.Network.Endpoints.Bonuses;
 using Source.Network.Endpoints.CosmeticItems;
 using Source.Network.Endpoints.Heartbeat.Response;
 using Source.Network.Endpoints.Inventory;
-using Source.Utils;
 
 namespace Source.Network.Endpoints.Heartbeat;
 

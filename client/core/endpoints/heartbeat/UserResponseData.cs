@@ -1,6 +1,4 @@
 using Newtonsoft.Json;
-using Source.Core.Network.Request;
-using Source.Data;
 using Source.Network.Endpoints.User;
 
 namespace Source.Network.Endpoints.Heartbeat.Response;

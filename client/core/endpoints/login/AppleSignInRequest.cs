@@ -1,7 +1,3 @@
-using Source.Core;
-using Source.Core.Network.Request;
-using TavoNative;
-
 namespace Source.Network.Endpoints.Login;
 
 /// <summary>Signs in with an Apple account, or ties the current account to it.</summary>

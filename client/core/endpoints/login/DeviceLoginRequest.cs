@@ -1,4 +1,3 @@
-using Source.Core;
 using Source.Core.Data;
 
 namespace Source.Network.Endpoints.Login;

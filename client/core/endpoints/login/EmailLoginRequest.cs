@@ -1,5 +1,3 @@
-using Source.Core;
-
 namespace Source.Network.Endpoints.Login;
 
 /// <summary>Signs in with an e-mail address and a password.</summary>

@@ -1,5 +1,3 @@
-using Source.Core;
-
 namespace Source.Network.Endpoints.Login;
 
 /// <summary>Ties the current account to a Facebook account.</summary>

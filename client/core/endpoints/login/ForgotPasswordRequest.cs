@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Network.Endpoints.Login;
 
 /// <summary>Asks for a mail with which the player sets a new password.</summary>

@@ -1,5 +1,3 @@
-using Source.Core;
-
 namespace Source.Network.Endpoints.Login;
 
 /// <summary>Signs in with the token that an earlier app left on this device.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Network.Endpoints.Login;
 
 /// <summary>The session that every way of signing in ends with.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Network.Endpoints.Login;
 
 /// <summary>Gives the current guest an e-mail address and a password.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-using Source.Data;
 using Source.Network.Endpoints.User;
 
 namespace Source.Network.Endpoints.Purchase.Response;

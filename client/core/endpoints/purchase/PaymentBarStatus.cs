@@ -1,7 +1,4 @@
 using Newtonsoft.Json;
-using Source.Core;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Network.Endpoints.Purchase.Response;
 

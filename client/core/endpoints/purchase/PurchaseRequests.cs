@@ -1,6 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Network.Request;
 using Source.Core.Payment;
 using Source.Network.Endpoints.Purchase.Response;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Frameworks.Braze;
 

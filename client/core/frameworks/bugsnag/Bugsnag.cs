@@ -1,7 +1,3 @@
-using Source.Core.Feature;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Core.Frameworks.Bugsnag;
 
 /// <summary>The error-report client. It hears every trace and breadcrumb of the log, and gives each report the state of the game.</summary>

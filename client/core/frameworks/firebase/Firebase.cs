@@ -1,6 +1,4 @@
 using Source.Core.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Core.Frameworks.Firebase;
 

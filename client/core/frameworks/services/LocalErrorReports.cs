@@ -1,4 +1,3 @@
-using Engine;
 using Source.Core.Network;
 
 namespace Source.Core.Frameworks;

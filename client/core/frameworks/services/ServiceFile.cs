@@ -3,7 +3,6 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Newtonsoft.Json;
 using Source.Core.Network;
-using Source.Utils;
 
 namespace Source.Core.Frameworks;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Core.Frameworks.VastrelAds;
 
 /// <summary>An ad between two screens. Its events come on the thread of the advertising library.</summary>

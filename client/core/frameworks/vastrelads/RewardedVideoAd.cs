@@ -1,4 +1,3 @@
-using Engine;
 using Vastrel.Ads.Api.Rewarded;
 
 namespace Source.Core.Frameworks.VastrelAds;

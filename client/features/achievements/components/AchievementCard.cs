@@ -1,11 +1,5 @@
-using Engine;
 using Outdated.BookedRewards;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Features.Achievements.Network.Model;
-using Source.Core;
-using TavoNative;
 
 namespace Source.Features.Achievements.Components;
 

@@ -1,8 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Features.Achievements.Network.Model;
-using Source.Core;
 
 namespace Source.Features.Achievements.Components;
 

@@ -1,9 +1,4 @@
-using Source.AssetManagement.Assets.Skinable;
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.Achievements.Network.Model;
-using Source.Utils;
 
 namespace Source.Features.Achievements.Components;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Source.Features.Achievements.Network.Model;
 
 namespace Source.Features.Achievements.Components;

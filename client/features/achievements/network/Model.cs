@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-using Source.Data;
 using Source.Features.Achievements.Network.Model;
 
 namespace Source.Features.Achievements.Network.Model

@@ -1,7 +1,4 @@
-using Engine;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
 using static Source.Features.Achievements.AchievementsDataController;
 
 namespace Source.Features.Achievements.Scenes;

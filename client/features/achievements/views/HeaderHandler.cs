@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using TavoNative;
-
 namespace Source.Features.Achievements.Views;
 
 /// <summary>The buttons above the views; each is there where it does something.</summary>

@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Achievements.Views;
 

@@ -1,8 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Features.Achievements.Components;
 using Source.Features.Achievements.Network.Model;
-using TavoNative;
 
 namespace Source.Features.Achievements.Views;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-
 namespace Source.Events.BlitzBingo.Components;
 
 /// <summary>A drawn ball with its number.</summary>

@@ -1,9 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Events.BlitzBingo.Network;
-using Source.Utils;
 
 namespace Source.Events.BlitzBingo.Components;
 

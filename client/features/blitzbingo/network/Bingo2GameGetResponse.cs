@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Events.BlitzBingo.Network;
 
 public sealed class Bingo2GameGetResponse : BaseResponse

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Events.BlitzBingo.Network;
 
 /// <summary>Every request of the bingo is answered with the whole game.</summary>

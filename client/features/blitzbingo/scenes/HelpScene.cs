@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Events.BlitzBingo.Scenes;
 
 /// <summary>Tells how bingo works, and leads to where the balls are.</summary>

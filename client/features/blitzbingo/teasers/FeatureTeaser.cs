@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Events.BlitzBingo;
 
 /// <summary>Shows how many balls the player has, and leads to wherever he can go on.</summary>

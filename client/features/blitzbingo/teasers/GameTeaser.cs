@@ -1,5 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
 using Source.Events.BlitzBingo.Components;
 
 namespace Source.Events.BlitzBingo;

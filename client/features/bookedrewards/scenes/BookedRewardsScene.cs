@@ -1,11 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
 
 namespace Outdated.BookedRewards;
 

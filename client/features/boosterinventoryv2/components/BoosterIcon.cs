@@ -1,8 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Data;
 using Source.Features.BoosterInventoryV2.Network;
 
 namespace Source.Features.BoosterInventoryV2.Components;

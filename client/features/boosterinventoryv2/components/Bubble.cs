@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Utils;
-
 namespace Source.Features.BoosterInventoryV2.Components;
 
 /// <summary>Tells what a booster does, and closes by itself.</summary>

@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
 using Source.Features.BoosterInventoryV2.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.BoosterInventoryV2.Components;
 

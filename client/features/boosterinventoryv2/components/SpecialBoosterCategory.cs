@@ -1,7 +1,4 @@
-using Engine;
-using Source.Core;
 using Source.Features.BoosterInventoryV2.Network;
-using Source.Utils;
 
 namespace Source.Features.BoosterInventoryV2.Components;
 

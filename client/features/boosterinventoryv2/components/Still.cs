@@ -1,7 +1,4 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Features.BoosterInventoryV2.Network;
 
 namespace Source.Features.BoosterInventoryV2.Components;

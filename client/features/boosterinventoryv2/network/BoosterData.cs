@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Data;
 
 namespace Source.Features.BoosterInventoryV2.Network;
 

@@ -1,5 +1,3 @@
-using TavoNative;
-
 namespace Source.Features.BoosterInventoryV2.Network;
 
 /// <summary>One kind of booster in all its strengths.</summary>

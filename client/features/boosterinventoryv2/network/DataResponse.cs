@@ -1,7 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
-using TavoNative;
 
 namespace Source.Features.BoosterInventoryV2.Network;
 

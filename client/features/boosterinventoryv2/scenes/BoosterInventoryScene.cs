@@ -1,12 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
 using Source.Features.BoosterInventoryV2.Components;
 using Source.Features.BoosterInventoryV2.Network;
-using Source.Utils;
 
 namespace Source.Features.BoosterInventoryV2.Scenes;
 

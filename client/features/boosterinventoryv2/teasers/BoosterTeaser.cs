@@ -1,5 +1,3 @@
-using Source.Core.Teasers;
-
 namespace Source.Features.BoosterInventoryV2.Teasers;
 
 /// <summary>Leads to the shelf.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-using Source.Components.Common;
 using Source.Events.ChipOlymp.Network;
 
 namespace Source.Events.ChipOlymp.Components;

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Events.ChipOlymp.Network;
 
 namespace Source.Events.ChipOlymp.Components;

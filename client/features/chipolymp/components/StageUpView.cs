@@ -1,8 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Events.ChipOlymp.Network;
-using Source.Utils;
 
 namespace Source.Events.ChipOlymp.Components;
 

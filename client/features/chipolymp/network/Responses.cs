@@ -1,7 +1,6 @@
 using System.Runtime.Serialization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
-using Source.Core.Network.Request;
 
 namespace Source.Events.ChipOlymp.Network;
 

@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Events.ChipOlymp.Scenes;
 
 /// <summary>Explains the ladder and leads to it.</summary>

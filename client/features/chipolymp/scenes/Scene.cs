@@ -1,10 +1,5 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Events.ChipOlymp.Components;
 using Source.Events.ChipOlymp.Network;
-using Source.Utils;
 
 namespace Source.Events.ChipOlymp.Scenes;
 

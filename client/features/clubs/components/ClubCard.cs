@@ -1,10 +1,5 @@
 using System.Globalization;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Localization;
-using Source.Utils;
 
 namespace Source.Features.Clubs.Components;
 

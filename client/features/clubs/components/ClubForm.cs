@@ -1,11 +1,5 @@
 using System.Globalization;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Localization;
-using Source.Core.SceneManagement;
-using TavoNative;
 
 namespace Source.Features.Clubs.Components;
 

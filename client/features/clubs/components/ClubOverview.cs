@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-
 namespace Source.Features.Clubs.Components;
 
 /// <summary>The house of the player's club with everybody in it. Its leader can change what he likes.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-using Source.Components.Common;
 using Source.Components.SwitchView;
 using Source.Features.Clubs.Network.Request;
 

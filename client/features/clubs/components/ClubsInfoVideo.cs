@@ -1,7 +1,4 @@
-using Source.Components.Misc;
-using Source.Core;
 using Source.Core.Localization;
-using Source.Utils;
 
 namespace Source.Features.Clubs.Components;
 

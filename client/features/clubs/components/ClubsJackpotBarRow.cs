@@ -1,5 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Play.Components;
 
 namespace Source.Features.Clubs.Components;

@@ -1,11 +1,6 @@
-using Engine;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
 using Source.Core.Localization;
 using Source.Features.Clubs.Network.Request;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Clubs.Components;
 

@@ -1,4 +1,3 @@
-using Engine;
 using Source.Components.Touch;
 using Source.Core.Localization;
 using Source.Features.Clubs.Network.Request;

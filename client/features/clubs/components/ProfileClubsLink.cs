@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Utils;
-
 namespace Source.Features.Clubs.Components;
 
 /// <summary>Shows the player's club on his profile, or that there are clubs.</summary>

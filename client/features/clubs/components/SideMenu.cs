@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Features.Clubs.Components;
 
 /// <summary>Marks the tabs behind which something has happened.</summary>

@@ -3,7 +3,6 @@ using Newtonsoft.Json.Linq;
 using Source.Core.Network.Socket;
 using Source.Features.Clubs.Network.Request;
 using Source.Features.Clubs.Network.Response;
-using TavoNative;
 
 namespace Source.Features.Clubs.Network;
 

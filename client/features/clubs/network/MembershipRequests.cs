@@ -1,5 +1,4 @@
 using Source.Core.Localization;
-using Source.Core.Network.Request;
 using Source.Features.Clubs.Network.Response;
 using Source.Features.Clubs.Scenes;
 

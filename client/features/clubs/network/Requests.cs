@@ -1,6 +1,4 @@
-using Source.Core.Network.Request;
 using Source.Features.Clubs.Network.Response;
-using TavoNative;
 
 namespace Source.Features.Clubs.Network.Request;
 

@@ -1,5 +1,4 @@
 using Newtonsoft.Json;
-using Source.Core.Network.Request;
 
 namespace Source.Features.Clubs.Network.Response;
 

@@ -1,13 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Clubs.Components;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Clubs.Scenes;
 

@@ -1,13 +1,7 @@
-using Engine;
-using Source.Components.Common;
 using Source.Components.SwitchView;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.Clubs.Components;
 using Source.Features.Clubs.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.Clubs.Scenes;
 

@@ -1,16 +1,7 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.Clubs.Components.Challenges;
 using Source.Features.Clubs.Components.Ranks;
 using Source.Features.Clubs.Network.Request;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Clubs.Scenes;
 

@@ -1,9 +1,5 @@
-using Engine;
-using Source.Core;
 using Source.Core.L10n;
 using Source.Core.Localization;
-using Source.Core.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.Clubs.Scenes;
 

@@ -1,5 +1,3 @@
-using Source.Core.Teasers;
-
 namespace Source.Features.Clubs;
 
 /// <summary>Shows how far the club's challenge has come.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Events.Competition2Shared.Components;
 
 /// <summary>The player's place as a rosette.</summary>

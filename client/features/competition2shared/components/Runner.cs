@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Events.Competition2Shared.Components;
 
 /// <summary>Somebody on a track. About once a second the backend tells how far he is, and he follows softly.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Data;
-using TavoNative;
-
 namespace Source.Events.Competition2Shared.Components;
 
 /// <summary>Where a race is seen: everybody in it has a figure here, which runs along the way that lies in the template.</summary>

@@ -1,6 +1,3 @@
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-
 namespace Source.Events.Competition2Shared.Scenes;
 
 /// <summary>Tells how a race works, and leads to it: beside the running game, or beside the one that was played last.</summary>

@@ -1,9 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
 using Source.Events.Competition2Shared.Components;
-using Source.Utils;
 
 namespace Source.Events.Competition2Shared.Views;
 

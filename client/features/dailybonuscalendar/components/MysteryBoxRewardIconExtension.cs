@@ -1,7 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Data;
-
 namespace Source.Events.DailyBonusCalendar.Components.IconExtensions;
 
 /// <summary>Surprise boxes come in several sizes.</summary>

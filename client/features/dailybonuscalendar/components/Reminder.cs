@@ -1,8 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.TrophyShop;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Components;
 

@@ -1,9 +1,4 @@
-using Engine;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.DailyBonusCalendar.Components;
 

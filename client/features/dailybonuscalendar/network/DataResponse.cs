@@ -1,9 +1,4 @@
 using Newtonsoft.Json;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Network.Request;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Network;
 

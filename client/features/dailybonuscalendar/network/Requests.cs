@@ -1,11 +1,7 @@
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core;
 using Source.Core.Network;
-using Source.Core.Network.Request;
 using Source.Features.TrophyShop;
-using TavoNative;
 
 namespace Source.Events.DailyBonusCalendar.Network;
 

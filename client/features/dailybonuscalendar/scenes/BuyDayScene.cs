@@ -1,14 +1,8 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Particles;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Events.DailyBonusCalendar.Components;
 using Source.Events.DailyBonusCalendar.Components.Calendar;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Scenes;
 

@@ -1,13 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Events.DailyBonusCalendar.Components;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Scenes;
 

@@ -1,12 +1,8 @@
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
 using Source.Events.DailyBonusCalendar.Components;
 using Source.Events.DailyBonusCalendar.Components.Calendar;
 using Source.Events.DailyBonusCalendar.Components.Lottery;
 using Source.Events.DailyBonusCalendar.Components.Talents;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Scenes;
 

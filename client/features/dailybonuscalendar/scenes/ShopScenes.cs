@@ -1,8 +1,6 @@
 using Source.Components.Touch;
-using Source.Core.SceneManagement;
 using Source.Events.DailyBonusCalendar.Components.Plus;
 using Source.Events.DailyBonusCalendar.Components.Shop;
-using TavoNative;
 
 namespace Source.Events.DailyBonusCalendar.Scenes;
 

@@ -1,12 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Events.DailyBonusCalendar.Components.Shop;
 using Source.Events.DailyBonusCalendar.Components.Talents;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Scenes;
 

@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Events.DailyBonusCalendar.Components.Lottery;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Scenes;
 

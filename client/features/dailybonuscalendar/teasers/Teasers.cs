@@ -1,6 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.Teasers;
 using Source.Events.DailyBonusCalendar.Scenes;
 
 namespace Source.Events.DailyBonusCalendar.Teaser;

@@ -1,12 +1,7 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Particles;
-using Source.Data;
 using Source.Events.DailyBonusCalendar.Components.Calendar;
 using Source.Events.DailyBonusCalendar.Components.Layout;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Themes.Egypt;
 

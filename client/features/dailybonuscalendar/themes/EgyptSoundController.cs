@@ -1,7 +1,4 @@
-using Engine;
-using Source.Components.Common;
 using Source.Events.DailyBonusCalendar.Components;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Themes.Egypt;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Events.DailyBonusCalendar.Themes.Halloween;
 
 /// <summary>Puts a decoration somewhere else each time it appears.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Features.DailyLoginBonus.Components;
 
 /// <summary>What is to be done today, and the way to the explanation and back.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Source.Features.DailyLoginBonus.Components.Pages;
 
 namespace Source.Features.DailyLoginBonus.Components;

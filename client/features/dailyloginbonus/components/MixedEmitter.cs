@@ -1,6 +1,4 @@
-using Engine;
 using Source.Components.Particles;
-using Source.Utils;
 
 namespace Source.Features.DailyLoginBonus.Components;
 

@@ -1,4 +1,3 @@
-using Source.Core.Network.Request;
 using Source.Features.DailyLoginBonus.Network.Responses;
 
 namespace Source.Features.DailyLoginBonus.Network.Requests;

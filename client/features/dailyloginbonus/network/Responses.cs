@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
 
 namespace Source.Features.DailyLoginBonus.Network.Responses;
 

@@ -1,10 +1,6 @@
-using Engine;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.DailyLoginBonus.Components;
 using Source.Features.DailyLoginBonus.Network.Responses;
-using Source.Utils;
 
 namespace Source.Features.DailyLoginBonus.Scenes;
 

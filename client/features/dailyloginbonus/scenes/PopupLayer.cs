@@ -1,7 +1,3 @@
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Features.DailyLoginBonus.Scenes;
 
 /// <summary>One sentence and OK.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.SceneManagement;
-
 namespace Source.Features.DailyLoginBonus.Scenes;
 
 /// <summary>Asks whether the player really gives his missed day up.</summary>

@@ -1,11 +1,7 @@
 using System.Numerics;
 using Competitions2;
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Events.Competition2Shared;
 using Source.Events.Competition2Shared.Components;
-using Source.Utils;
 
 namespace Source.Events.Derby.Components;
 

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Events.Competition2Shared.Components;
 
 namespace Source.Events.Derby.Components;

@@ -1,7 +1,4 @@
 using Competitions2;
-using Engine;
-using Source.Components.Common;
-using Source.Data;
 
 namespace Source.Events.Derby.Components;
 

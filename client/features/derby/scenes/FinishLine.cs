@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Events.Derby.Components;
-using Source.Utils;
 
 namespace Source.Events.Derby.Scenes;
 

@@ -1,14 +1,7 @@
 using Competitions2;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Events.Derby.Components;
-using Source.Utils;
 
 namespace Source.Events.Derby.Scenes;
 

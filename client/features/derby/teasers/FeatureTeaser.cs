@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Events.Derby;
 
 /// <summary>In the lobby it tells how the derby works; beside a game it opens the race.</summary>

@@ -1,15 +1,9 @@
 using Competitions2;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Events.Competition2Shared;
 using Source.Events.Derby.Components;
 using Source.Events.Derby.Views;
-using Source.Utils;
 
 namespace Source.Events.Derby;
 

@@ -1,10 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Events.Competition2Shared.Views;
 using Source.Events.Derby.Components;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.Derby.Views;
 

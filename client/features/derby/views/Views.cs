@@ -1,13 +1,7 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Core.Data;
-using Source.Data;
 using Source.Events.Competition2Shared;
-using Source.Utils;
 
 namespace Source.Events.Derby.Views;
 

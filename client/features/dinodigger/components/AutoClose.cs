@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Events.DinoDigger.Components;
 
 /// <summary>Counts down to the end of the dig.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Events.DinoDigger.Network.Responses;
 
 namespace Source.Events.DinoDigger.Components;

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-
 namespace Source.Events.DinoDigger.Components;
 
 /// <summary>The sounds of the dig, by the last part of their addresses.</summary>

@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Events.DinoDigger.Network.Responses;
 
 namespace Source.Events.DinoDigger.Components;

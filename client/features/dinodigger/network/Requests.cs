@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Events.DinoDigger.Network;
 
 /// <summary>What a player does on the map, as the backend names it.</summary>

@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Runtime.Serialization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
-using Source.Data;
 
 namespace Source.Events.DinoDigger.Network.Responses;
 

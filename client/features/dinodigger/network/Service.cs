@@ -1,12 +1,10 @@
 using System.Collections;
-using Engine;
 using MessagePack;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core.Network;
 using Source.Core.Network.Socket;
 using Source.Events.DinoDigger.Network.Responses;
-using TavoNative;
 
 namespace Source.Events.DinoDigger.Network.Socket;
 

@@ -1,10 +1,5 @@
-using Engine;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Events.DinoDigger.Components;
 using Source.Events.DinoDigger.Network.Responses;
-using TavoNative;
 
 namespace Source.Events.DinoDigger.Scenes.GameRewards;
 

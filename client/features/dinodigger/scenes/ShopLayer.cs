@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Events.DinoDigger.Network.Responses;
 
 namespace Source.Events.DinoDigger.Scenes.GameShop;

@@ -1,7 +1,4 @@
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.SwitchView;
-using Source.Core.Teasers;
 using Source.Events.DinoDigger.Components;
 using Source.Events.DinoDigger.Components.GameMap;
 using Source.Events.DinoDigger.Network.Responses;

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.Teasers;
 using Source.Events.DinoDigger.Network.Responses;
 
 namespace Source.Events.DinoDigger.Teasers;

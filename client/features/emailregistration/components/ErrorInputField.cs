@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Features.EmailRegistration.Components;
 
 /// <summary>A field that says for a moment what is wrong, in the place of what was written.</summary>

@@ -1,9 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Features.EmailRegistration.Scenes;
 
 /// <summary>Thanks for signing up. However it is closed, the chips fly into the wallet.</summary>

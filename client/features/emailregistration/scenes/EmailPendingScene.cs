@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.EmailRegistration.Scenes;
 
 /// <summary>Tells the player where the mail lies with which he confirms his address.</summary>

@@ -1,10 +1,6 @@
 using System.Text.RegularExpressions;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.EmailRegistration.Components;
-using Source.Utils;
 
 namespace Source.Features.EmailRegistration.Scenes;
 

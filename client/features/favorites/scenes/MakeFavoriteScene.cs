@@ -1,10 +1,4 @@
-using Engine;
-using Source.Components.Common;
 using Source.Components.GameIcons;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Favorites.Scenes;
 

@@ -1,10 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
-using Source.Utils;
-
 namespace Source.Features.FeatureBar.Components;
 
 /// <summary>The button that opens the features; it shines when one of them has news.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Core.Feature;
-using Source.Core.Teasers;
-
 namespace Source.Features.FeatureBar.Components;
 
 /// <summary>All features, by importance or with those first that have news.</summary>

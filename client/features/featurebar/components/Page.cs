@@ -1,8 +1,3 @@
-using Engine;
-using Source.Core.Teasers;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Features.FeatureBar.Components;
 
 /// <summary>A page with lines of teasers, three in each. It fills when it appears.</summary>

@@ -1,10 +1,3 @@
-using Engine;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.Teasers;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Features.FeatureBar.Components;
 
 /// <summary>A named place on a shelf, which the best of its candidates gets.</summary>

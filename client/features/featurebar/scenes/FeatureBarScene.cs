@@ -1,10 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Features.FeatureBar.Components;
-using Source.Utils;
 
 namespace Source.Features.FeatureBar.Scenes;
 

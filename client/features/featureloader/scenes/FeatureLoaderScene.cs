@@ -1,9 +1,4 @@
 using System.Globalization;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core.SceneManagement;
-using Source.Utils;
 
 namespace Source.Features.FeatureLoader.Scenes;
 

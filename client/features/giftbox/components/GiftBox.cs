@@ -1,9 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
-
 namespace Source.Features.GiftBox.Components;
 
 /// <summary>One of the boxes: its lid springs open and shows what it held.</summary>

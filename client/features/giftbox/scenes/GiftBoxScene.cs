@@ -1,11 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Network.Endpoints.Video;
-using Source.Utils;
 
 namespace Source.Features.GiftBox.Scenes;
 

@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Features.Highroller.Scenes;
 
 namespace Source.Features.Highroller.Components;

@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
-
 namespace Source.Features.Highroller.Components;
 
 /// <summary>A box that shakes and opens; what was in it rises out of it.</summary>

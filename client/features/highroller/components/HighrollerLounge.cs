@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.GameIcons;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.Highroller.Components;
 

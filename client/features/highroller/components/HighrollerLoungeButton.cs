@@ -1,10 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
 using Source.Features.Highroller.Scenes;
-using Source.Utils;
 
 namespace Source.Features.Highroller.Components;
 

@@ -1,6 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core.Feature;
 using Source.Features.Highroller.Network;
 
 namespace Source.Features.Highroller.Components;

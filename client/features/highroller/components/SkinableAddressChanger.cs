@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Features.Highroller.Components;
 
 /// <summary>Gives the text or picture on its object another look for high rollers.</summary>

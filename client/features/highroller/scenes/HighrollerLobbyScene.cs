@@ -1,10 +1,6 @@
-using Engine;
 using Source.Components.Scenes;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.Highroller.Components;
 using Source.Features.Lobby.Scenes;
-using Source.Utils;
 
 namespace Source.Features.Highroller.Scenes;
 

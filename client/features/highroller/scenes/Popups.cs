@@ -1,14 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.Highroller.Components;
 using Source.Features.Highroller.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Highroller.Scenes;
 

@@ -1,7 +1,5 @@
-using Engine;
 using Source.Events.Competition2Shared;
 using Source.Events.HighrollerDuel.Service;
-using Source.Utils;
 
 namespace Source.Events.HighrollerDuel.Components;
 

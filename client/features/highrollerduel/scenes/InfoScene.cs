@@ -1,10 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Events.HighrollerDuel.Scenes;
 
 /// <summary>How a duel goes, and when the next ones begin.</summary>

@@ -1,11 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Events.HighrollerDuel.Scenes;
 
 /// <summary>The end of a duel. What it shows sinks away at last.</summary>

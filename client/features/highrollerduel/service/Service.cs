@@ -1,10 +1,7 @@
 using System.Globalization;
 using Competitions2;
-using Source.Components.Common;
 using Source.Core.Network.Socket;
-using Source.Data;
 using Source.Events.Competition2Shared;
-using Source.Utils;
 
 namespace Source.Events.HighrollerDuel.Service;
 

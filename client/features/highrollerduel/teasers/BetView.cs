@@ -1,10 +1,5 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Utils;
 
 namespace Source.Events.HighrollerDuel.Teasers;
 

@@ -1,10 +1,7 @@
 using Competitions2;
 using Source.Components.SwitchView;
-using Source.Core.Teasers;
 using Source.Events.HighrollerDuel.Components;
 using Source.Events.HighrollerDuel.Scenes;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.HighrollerDuel.Teasers;
 

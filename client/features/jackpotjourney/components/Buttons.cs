@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Utils;
 using static Source.Features.JackpotJourney.Feature.Enums;
 
 namespace Source.Features.JackpotJourney.Components;

@@ -1,8 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using TavoNative;
 using static Source.Features.JackpotJourney.Feature.Enums;
 
 namespace Source.Features.JackpotJourney.Components;

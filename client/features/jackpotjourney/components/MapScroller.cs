@@ -1,6 +1,4 @@
-using Engine;
 using Source.AssetManagement.DLC;
-using Source.Utils;
 
 namespace Source.Features.JackpotJourney.Components;
 

@@ -1,10 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Payment;
 using Source.Features.JackpotJourney.Network.Response;
-using TavoNative;
 
 namespace Source.Features.JackpotJourney.Components;
 

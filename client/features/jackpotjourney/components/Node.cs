@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Utils;
 using static Source.Features.JackpotJourney.Feature.Enums;
 
 namespace Source.Features.JackpotJourney.Components;

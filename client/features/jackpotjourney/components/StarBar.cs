@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-
 namespace Source.Features.JackpotJourney.Components;
 
 /// <summary>A rating from 0 to 5.</summary>

@@ -1,13 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Data;
 using Source.Features.JackpotJourney.Network.Request;
 using Source.Features.JackpotJourney.Network.Response;
-using Source.Utils;
 
 namespace Source.Features.JackpotJourney.Components;
 

@@ -1,7 +1,5 @@
 using Newtonsoft.Json.Linq;
 using Source.Core.Network.Socket;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.JackpotJourney.Network.Socket;
 

@@ -1,4 +1,3 @@
-using Source.Core.Network.Request;
 using Source.Features.JackpotJourney.Network.Response;
 
 namespace Source.Features.JackpotJourney.Network

@@ -1,6 +1,4 @@
-using Engine;
 using Newtonsoft.Json;
-using Source.Core.Network.Request;
 
 namespace Source.Features.JackpotJourney.Network.Response;
 

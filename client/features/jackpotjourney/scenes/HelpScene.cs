@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.JackpotJourney.Scenes;
 
 /// <summary>Explains the journey on two pages.</summary>

@@ -1,9 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.Touch;
 using Source.Components.UI;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.JackpotJourney.Network.Response;
 
 namespace Source.Features.JackpotJourney.Scenes;

@@ -1,12 +1,7 @@
-using Engine;
 using Source.AssetManagement.DLC;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.JackpotJourney.Components;
 using Source.Features.JackpotJourney.Network.Request;
 using Source.Features.JackpotJourney.Network.Response;
-using Source.Utils;
 using static Source.Features.JackpotJourney.Feature.Enums;
 using static Source.Features.JackpotJourney.Network.Response.GetMapsResponse.Map;
 

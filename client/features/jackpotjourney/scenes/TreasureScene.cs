@@ -1,14 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.Particles;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.JackpotJourney.Components;
-using Source.Utils;
 
 namespace Source.Features.JackpotJourney.Scenes;
 

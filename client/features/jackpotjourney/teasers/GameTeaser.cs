@@ -1,13 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.AssetManagement.DLC;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Teasers;
 using Source.Features.JackpotJourney.Components;
 using Source.Features.JackpotJourney.Network.Request;
-using Source.Utils;
-using TavoNative;
 using static Source.Features.JackpotJourney.Feature.Enums;
 using TaskCard = Source.Features.JackpotJourney.Components.Task;
 

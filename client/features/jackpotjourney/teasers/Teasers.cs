@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Features.JackpotJourney.Teasers;
 
 /// <summary>Shows how many stars the player has, and leads to the maps, or beside a game to its tasks.</summary>

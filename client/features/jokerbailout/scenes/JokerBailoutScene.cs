@@ -1,8 +1,4 @@
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.UI;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
 
 namespace Source.Features.JokerBailout;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using GroupType = Source.Network.Endpoints.CosmeticItems.AvatarCosmeticData.GroupType;
 
 namespace Source.Features.League.Components;

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Features.League.Network;
 
 namespace Source.Features.League.Components;

@@ -1,10 +1,5 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Data;
 using Source.Core.L10n;
-using Source.Utils;
-using Engine;
 
 namespace Source.Features.League.Components;
 

@@ -1,7 +1,4 @@
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.Profile.Components;
-using Source.Utils;
 
 namespace Source.Features.League.Components;
 

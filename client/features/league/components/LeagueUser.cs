@@ -1,10 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.League.Network;
 using Source.Network.Endpoints.CosmeticItems;
-using Source.Utils;
 
 namespace Source.Features.League.Components;
 

@@ -1,6 +1,4 @@
-using Engine;
 using Source.Features.League.Network;
-using Source.Utils;
 
 namespace Source.Features.League.Components;
 

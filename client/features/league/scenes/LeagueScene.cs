@@ -1,12 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.League.Components;
 using Source.Features.League.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.League.Scenes;
 

@@ -1,6 +1,3 @@
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.League.Scenes;
 
 /// <summary>Says from which level the league opens.</summary>

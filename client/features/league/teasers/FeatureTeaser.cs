@@ -1,7 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Features.League.Teasers;
 
 /// <summary>Shows the player's division and how much of the season is left. While it is locked, a tap tells from which level it opens.</summary>

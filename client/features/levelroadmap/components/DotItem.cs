@@ -1,5 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-
 namespace Source.Features.LevelRoadmap.Components;
 
 /// <summary>A level at which nothing special waits: a stepping stone.</summary>

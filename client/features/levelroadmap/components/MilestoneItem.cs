@@ -1,14 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.LevelRoadmap.Network.Model;
-using Source.Utils;
 
 namespace Source.Features.LevelRoadmap.Components;
 

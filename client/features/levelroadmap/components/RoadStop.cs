@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Features.LevelRoadmap.Components;
 
 public interface IActivatable

@@ -1,10 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.LevelRoadmap.Components;
 

@@ -1,6 +1,3 @@
-using Source.Core.Network.Request;
-using Source.Data;
-
 namespace Source.Features.LevelRoadmap.Network.Model
 {
     /// <summary>A level at which something waits.</summary>

@@ -1,4 +1,3 @@
-using Source.Core.Network.Request;
 using Source.Features.LevelRoadmap.Network.Response;
 
 namespace Source.Features.LevelRoadmap.Network.Request;

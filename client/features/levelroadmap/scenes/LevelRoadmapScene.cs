@@ -1,7 +1,4 @@
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.LevelRoadmap.Components;
-using TavoNative;
 
 namespace Source.Features.LevelRoadmap;
 

@@ -1,5 +1,3 @@
-using Source.Core.Teasers;
-
 namespace Source.Features.LevelRoadmap.Teasers;
 
 /// <summary>Leads to the road of the levels.</summary>

@@ -1,10 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
-using Source.Utils;
-
 namespace Source.Features.LevelUp.Components;
 
 /// <summary>One thing that the new level brings. Its parts stay hidden until it is its turn.</summary>

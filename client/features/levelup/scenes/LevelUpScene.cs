@@ -1,13 +1,5 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.LevelUp.Components;
-using Source.Utils;
 
 namespace Source.Features.LevelUp.Scenes;
 

@@ -1,9 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
-
 namespace Source.Features.LevelUp.Scenes;
 
 /// <summary>There is no higher level: shows what the player gets instead.</summary>

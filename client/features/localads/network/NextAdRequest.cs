@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.LocalAds.Network;
 
 /// <summary>Asks which clip comes next. Who waits for a video hears quickly that there is none.</summary>

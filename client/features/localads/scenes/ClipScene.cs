@@ -1,10 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
 
 namespace Source.Features.LocalAds.Scenes;
 

@@ -1,7 +1,4 @@
-using Engine;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Utils;
 
 namespace Source.Features.LocalStore.Scenes;
 

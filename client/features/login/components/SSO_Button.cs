@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Network.Request;
-
 namespace Source.Features.Login;
 
 /// <summary>Signs in through another service. It hides while the backend has that service switched off.</summary>

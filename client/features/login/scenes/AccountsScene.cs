@@ -1,7 +1,3 @@
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Features.Login;
 
 /// <summary>Stands in for the window of a sign-on service: the player chooses one of the accounts there, or closes it.</summary>

@@ -1,12 +1,6 @@
-using Engine;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Core.KpiManagement;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Login;
-using Source.Utils;
 
 namespace Source.Features.Login;
 

@@ -1,7 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>One thing that the player's level brings, and how much of it.</summary>

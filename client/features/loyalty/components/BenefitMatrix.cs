@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>One benefit at all levels.</summary>

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>Grey until its turn comes to be shown.</summary>

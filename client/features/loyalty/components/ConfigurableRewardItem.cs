@@ -1,7 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Data;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>A reward of the programme; its chips may come in a safe.</summary>

@@ -1,9 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.Loyalty.Components;
 

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Core.SceneManagement;
 
 namespace Source.Features.Loyalty.Components;
 

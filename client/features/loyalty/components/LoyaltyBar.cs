@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>The player's stone beside his level.</summary>

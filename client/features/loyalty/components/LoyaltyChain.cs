@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>The eight stones: those that were reached shine, and the present one is large.</summary>

@@ -1,4 +1,3 @@
-using Source.Core;
 using Source.Features.Profile.Components;
 
 namespace Source.Features.Loyalty.Components;

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>Explains the programme card by card. It goes on by itself until the player chooses one.</summary>

@@ -1,10 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>The player's card, and how far the next one is.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>Shows how the player stands, and follows it while it is seen.</summary>

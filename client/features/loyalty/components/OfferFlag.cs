@@ -1,6 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>Leads to this month's offer, as long as there is one.</summary>

@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
 using Source.Core.Network.Socket;
 
 namespace Source.Features.Loyalty.Network;

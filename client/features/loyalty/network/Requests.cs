@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
 using Source.Features.Loyalty.Network.Response;
 
 namespace Source.Features.Loyalty.Network;

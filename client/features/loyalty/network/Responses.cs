@@ -1,6 +1,4 @@
 using Newtonsoft.Json;
-using Source.Core.Network.Request;
-using Source.Data;
 
 namespace Source.Features.Loyalty.Network.Response;
 

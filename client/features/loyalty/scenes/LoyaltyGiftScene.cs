@@ -1,14 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Loyalty.Components;
 using Source.Features.Loyalty.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Loyalty.Scenes;
 

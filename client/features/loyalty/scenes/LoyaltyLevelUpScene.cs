@@ -1,11 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Loyalty.Components;
-using Source.Utils;
 
 namespace Source.Features.Loyalty.Scenes;
 

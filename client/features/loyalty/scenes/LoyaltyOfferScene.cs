@@ -1,9 +1,5 @@
-using Engine;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
 
 namespace Source.Features.Loyalty.Scenes;
 

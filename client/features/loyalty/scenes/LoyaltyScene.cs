@@ -1,7 +1,4 @@
-using Engine;
-using Source.Core;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
 
 namespace Source.Features.Loyalty.Scenes;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Utils;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Source.Features.MagicBonusWheel.Components;

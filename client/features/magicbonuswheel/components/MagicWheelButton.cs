@@ -1,9 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Utils;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Source.Features.MagicBonusWheel.Components;

@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Features.MagicBonusWheel.Components;
 
 /// <summary>What the wheel pays. The bonuses run into it one after the other.</summary>

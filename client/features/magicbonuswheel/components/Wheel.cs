@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Misc;
-
 namespace Source.Features.MagicBonusWheel.Components;
 
 /// <summary>Twenty fields under the moon. It turns to the one that has already won.</summary>

@@ -1,8 +1,5 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
-using Source.Core.Network.Request;
 using Source.Network;
-using TavoNative;
 
 namespace Source.Features.MagicBonusWheel.Network;
 

@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.MagicBonusWheel.Components;
-using Source.Utils;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Source.Features.MagicBonusWheel.Scenes;

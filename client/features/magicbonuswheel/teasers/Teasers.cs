@@ -1,5 +1,3 @@
-using Engine;
-using Source.Core.Teasers;
 using Source.Features.MagicBonusWheel.Components;
 
 namespace Source.Features.MagicBonusWheel.Teasers;

@@ -1,14 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Events.MegaFlashWin.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.MegaFlashWin.Components;
 

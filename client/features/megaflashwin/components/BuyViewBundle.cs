@@ -1,8 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Data;
 using Source.Events.MegaFlashWin.Network;
 
 namespace Source.Events.MegaFlashWin.Components;

@@ -1,6 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Data;
 using Source.Events.MegaFlashWin.Network;
 
 namespace Source.Events.MegaFlashWin.Components;

@@ -1,6 +1,4 @@
-using Engine;
 using Source.Components.GameIcons;
-using Source.Data;
 
 namespace Source.Events.MegaFlashWin.Components;
 

@@ -1,7 +1,4 @@
 using Newtonsoft.Json;
-using Source.Core;
-using Source.Core.Network.Request;
-using Source.Utils;
 
 namespace Source.Events.MegaFlashWin.Network;
 

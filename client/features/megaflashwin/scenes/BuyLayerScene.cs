@@ -1,8 +1,4 @@
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Events.MegaFlashWin.Components;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.MegaFlashWin.Scenes;
 

@@ -1,8 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.NativeOffers.Network.Responses;
-using Source.Utils;
 
 namespace Source.Features.NativeOffers.Components;
 

@@ -1,8 +1,3 @@
-using Engine;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Features.NativeOffers.Components;
 
 /// <summary>The root of an offer's look.</summary>

@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Data;
 using Source.Features.NativeOffers.Network.Responses;
-using Source.Utils;
 
 namespace Source.Features.NativeOffers.Components;
 

@@ -1,7 +1,5 @@
 using System.Globalization;
 using Newtonsoft.Json;
-using Source.Core.Network.Request;
-using Source.Data;
 
 namespace Source.Features.NativeOffers.Network.Responses
 {

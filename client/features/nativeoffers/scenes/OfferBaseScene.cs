@@ -1,14 +1,9 @@
-using Engine;
 using Newtonsoft.Json;
 using Source.AssetManagement.DLC;
-using Source.Core;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.NativeOffers.Components;
 using Source.Features.NativeOffers.Network.Requests;
 using Source.Features.NativeOffers.Network.Responses;
-using TavoNative;
 
 namespace Source.Features.NativeOffers.Scenes;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-
 namespace Source.Features.Orvanta.Components;
 
 /// <summary>A place for a numbered pearl.</summary>

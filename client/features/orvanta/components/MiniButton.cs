@@ -1,7 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-
 namespace Source.Features.Orvanta.Components;
 
 /// <summary>Says how many lucky numbers the player has, and leads to them.</summary>

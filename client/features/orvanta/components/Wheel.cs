@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Features.Orvanta.Components;
 
 /// <summary>Two rings that turn to a number: the inner one has its tens, the outer one its units.</summary>

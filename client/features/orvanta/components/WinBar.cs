@@ -1,4 +1,3 @@
-using Engine;
 using Source.Features.Orvanta.Network;
 
 namespace Source.Features.Orvanta.Components;

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-
 namespace Source.Features.Orvanta.Components;
 
 /// <summary>One step of the ladder of prizes.</summary>

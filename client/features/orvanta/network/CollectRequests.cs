@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.Orvanta.Network;
 
 /// <summary>Takes the prize of a finished drawing.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.Orvanta.Network;
 
 /// <summary>How the drawing stands; it begins with the first spin.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.Orvanta.Network;
 
 /// <summary>How the player's jackpot and his numbers stand.</summary>

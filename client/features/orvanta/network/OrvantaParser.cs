@@ -1,7 +1,5 @@
 using Newtonsoft.Json.Linq;
-using Source.Core;
 using Source.Core.Network.Socket;
-using Source.Utils;
 
 namespace Source.Features.Orvanta.Network;
 

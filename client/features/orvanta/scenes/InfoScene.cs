@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.Orvanta.Scenes;
 
 /// <summary>Explains the jackpot; a second page answers questions.</summary>

@@ -1,12 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
 using Source.Features.Orvanta.Components;
 using Source.Features.Orvanta.Network;
-using Source.Utils;
 
 namespace Source.Features.Orvanta.Scenes;
 

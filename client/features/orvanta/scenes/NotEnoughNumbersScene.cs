@@ -1,8 +1,4 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Orvanta.Network;
-using Source.Utils;
 
 namespace Source.Features.Orvanta.Scenes;
 

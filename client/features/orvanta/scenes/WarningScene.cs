@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.Orvanta.Scenes;
 
 /// <summary>Asks whether the player wants to draw although his set is not full.</summary>

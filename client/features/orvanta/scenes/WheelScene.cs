@@ -1,13 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
 using Source.Features.Orvanta.Components;
 using Source.Features.Orvanta.Network;
-using Source.Utils;
 using static Source.Features.Orvanta.Components.BallSlot;
 
 namespace Source.Features.Orvanta.Scenes;

@@ -1,7 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-using TavoNative;
-
 namespace Source.Features.Orvanta.Teasers;
 
 /// <summary>Shows how large the jackpot is and how much of the set the player has.</summary>

@@ -1,7 +1,4 @@
-using Engine;
-using Source.Core;
 using Source.Features.OrvantaLeague.Network;
-using Source.Utils;
 
 namespace Source.Features.OrvantaLeague.Components;
 

@@ -1,10 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Data;
 using Source.Features.OrvantaLeague.Network;
-using Source.Utils;
 
 namespace Source.Features.OrvantaLeague.Components;
 

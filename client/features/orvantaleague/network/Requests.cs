@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.OrvantaLeague.Network;
 
 public static class ApiEndpoints

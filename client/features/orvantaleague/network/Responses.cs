@@ -1,7 +1,3 @@
-using Source.Components.Common;
-using Source.Core.Network.Request;
-using Source.Data;
-
 namespace Source.Features.OrvantaLeague.Network;
 
 public sealed class UserGetResponse : BaseResponse

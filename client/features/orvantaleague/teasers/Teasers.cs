@@ -1,8 +1,4 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.Teasers;
 using Source.Features.OrvantaLeague.Components;
-using Source.Utils;
 
 namespace Source.Features.OrvantaLeague.Teasers;
 

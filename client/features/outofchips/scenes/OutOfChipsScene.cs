@@ -1,10 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Bonuses;
-using Source.Utils;
 
 namespace Source.Features.OutOfChips.Scenes;
 

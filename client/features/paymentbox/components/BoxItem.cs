@@ -1,9 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Features.PaymentBox.Network;
 
 namespace Source.Features.PaymentBox.Components;

@@ -1,11 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.PaymentBox.Components;
 

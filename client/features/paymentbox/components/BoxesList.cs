@@ -1,6 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
 
 namespace Source.Features.PaymentBox.Components;
 

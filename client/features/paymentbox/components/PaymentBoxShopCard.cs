@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-
 namespace Source.Features.PaymentBox.Components;
 
 /// <summary>Says in the shop that purchases fill boxes.</summary>

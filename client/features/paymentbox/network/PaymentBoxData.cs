@@ -1,8 +1,6 @@
 using System.Globalization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
-using Source.Data;
 using Source.Features.PaymentBox.Network.Responses;
 
 namespace Source.Features.PaymentBox.Network

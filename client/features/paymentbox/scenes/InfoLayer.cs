@@ -1,5 +1,3 @@
-using Source.Core.SceneManagement;
-
 namespace Source.Features.PaymentBox.Scenes;
 
 /// <summary>Tells how boxes fill.</summary>

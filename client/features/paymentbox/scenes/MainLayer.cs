@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.PaymentBox.Components;
 
 namespace Source.Features.PaymentBox.Scenes;

@@ -1,14 +1,7 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Misc;
 using Source.Components.Particles;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.PaymentBox.Components;
 using Source.Features.PaymentBox.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.PaymentBox.Scenes;
 

@@ -1,10 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core.Teasers;
 using Source.Features.PaymentBox.Network;
-using TavoNative;
 
 namespace Source.Features.PaymentBox.Teasers;
 

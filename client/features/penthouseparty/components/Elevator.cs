@@ -1,9 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Events.PenthouseParty.Components;
 
 /// <summary>A cabin: its floor, what that floor pays, and two doors.</summary>

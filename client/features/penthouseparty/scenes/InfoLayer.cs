@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Events.PenthouseParty.Components;
 
 namespace Source.Events.PenthouseParty.Scenes;

@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Events.PenthouseParty.Teasers;
 
 /// <summary>In the lobby it explains the party; beside a game it opens the lift.</summary>

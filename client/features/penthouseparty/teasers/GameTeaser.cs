@@ -1,10 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Teasers;
 using Source.Events.PenthouseParty.Components;
-using Source.Utils;
 
 namespace Source.Events.PenthouseParty.Teasers;
 

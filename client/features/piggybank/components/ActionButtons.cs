@@ -1,5 +1,3 @@
-using Engine;
-using Source.Components.Common;
 using Source.Core.Payment;
 
 namespace Source.Features.Piggybank.Components;

@@ -1,9 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Features.Piggybank.Components;
 
 /// <summary>The chips that lay in the pig.</summary>

@@ -1,7 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core.Network;
-using Source.Core.Network.Request;
 
 namespace Source.Features.Piggybank.Network;
 

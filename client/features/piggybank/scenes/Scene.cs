@@ -1,15 +1,7 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
 using Source.Features.Piggybank.Components;
 using Source.Features.Piggybank.Components.Pig;
 using Source.Features.Piggybank.Components.Selector;
 using Source.Features.Piggybank.Network;
-using Source.Utils;
 
 namespace Source.Features.Piggybank.Scenes;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.Piggybank.Scenes;
 
 /// <summary>The stamp card: a full one makes the next pig free.</summary>

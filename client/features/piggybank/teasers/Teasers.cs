@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Features.Piggybank.Teasers;
 
 /// <summary>Leads to the pig in the dress of the season.</summary>

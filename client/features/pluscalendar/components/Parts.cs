@@ -1,11 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Data;
 using Source.Events.PlusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.PlusCalendar.Components;
 

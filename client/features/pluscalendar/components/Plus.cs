@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Data;
 using Source.Events.PlusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.PlusCalendar.Components.Plus;
 

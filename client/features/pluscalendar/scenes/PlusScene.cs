@@ -1,5 +1,4 @@
 using Source.Components.Touch;
-using Source.Core.SceneManagement;
 using Source.Events.PlusCalendar.Components.Plus;
 
 namespace Source.Events.PlusCalendar.Scenes;

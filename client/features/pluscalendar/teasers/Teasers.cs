@@ -1,8 +1,3 @@
-using Engine;
-using Source.Core;
-using Source.Core.Teasers;
-using Source.Utils;
-
 namespace Source.Events.PlusCalendar;
 
 /// <summary>Follows the season, and shows how far the goal of the day is.</summary>

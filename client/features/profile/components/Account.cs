@@ -1,13 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Core.Data;
 using Source.Core.Localization;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.Profile.Components;
 

@@ -1,8 +1,4 @@
-using Engine;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.User;
-using TavoNative;
 
 namespace Source.Features.Profile.Components;
 

@@ -1,10 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Data;
 using Source.Network.Endpoints.CosmeticItems;
-using Source.Utils;
 using GroupType = Source.Network.Endpoints.CosmeticItems.AvatarCosmeticData.GroupType;
 
 namespace Source.Features.Profile.Components;

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Data;
 using Source.Network.Endpoints.CosmeticItems;
 
 namespace Source.Features.Profile.Components;

@@ -1,6 +1,4 @@
-using Engine;
 using Source.Network.Endpoints.CosmeticItems;
-using Source.Utils;
 using GroupType = Source.Network.Endpoints.CosmeticItems.AvatarCosmeticData.GroupType;
 
 namespace Source.Features.Profile.Components;

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-
 namespace Source.Features.Profile.Components;
 
 /// <summary>How the player stands in a feature; each feature derives its own tile.</summary>

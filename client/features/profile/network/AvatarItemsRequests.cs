@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Network.Request;
-
 namespace Source.Network.Endpoints.CosmeticItems;
 
 /// <summary>What the player wears, what he owns, and what there is.</summary>

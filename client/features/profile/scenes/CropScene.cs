@@ -1,8 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.Core.SceneManagement;
 using Source.Features.Profile.Components;
-using Source.Utils;
 
 namespace Source.Features.Profile.Scenes;
 

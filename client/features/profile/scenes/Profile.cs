@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.Profile.Scenes;
 
 /// <summary>The dressing room: who the player is, what he has reached, and what he wears.</summary>

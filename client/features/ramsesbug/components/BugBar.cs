@@ -1,7 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 
 namespace Source.Events.RamsesBug.Components;
 

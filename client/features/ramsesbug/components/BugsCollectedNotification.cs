@@ -1,7 +1,4 @@
-using Engine;
-using Source.Components.Common;
 using Source.Core.Notifications;
-using Source.Utils;
 
 namespace Source.Events.RamsesBug;
 

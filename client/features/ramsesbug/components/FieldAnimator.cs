@@ -1,10 +1,6 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
-using Engine;
 using Newtonsoft.Json.Linq;
-using Source.Components.Common;
-using Source.Core;
-using TavoNative;
 
 namespace Source.Events.RamsesBug.Components;
 

@@ -1,12 +1,6 @@
-using Engine;
 using Newtonsoft.Json;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Network.Request;
 using Source.Events.RamsesBug.Network;
 using Source.Events.RamsesBug.Scenes;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.RamsesBug.Components;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.Events.RamsesBug.Components;
 
 /// <summary>A light that runs over the signs in the columns again and again.</summary>

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-
 namespace Source.Events.RamsesBug.Components;
 
 /// <summary>The bugs that the player has, and the choice between the two games.</summary>

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Events.RamsesBug.Network;
 using Source.Events.RamsesBug.Scenes;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Events.RamsesBug.Components;
 
 /// <summary>What a door holds, coloured by how much that is among the others.</summary>

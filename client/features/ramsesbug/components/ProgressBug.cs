@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Utils;
-
 namespace Source.Events.RamsesBug.Components;
 
 /// <summary>A bug that the player has, or how near it is.</summary>

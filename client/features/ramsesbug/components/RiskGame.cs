@@ -1,5 +1,3 @@
-using Engine;
-using Source.Core;
 using Source.Events.RamsesBug.Network;
 using Source.Events.RamsesBug.Scenes;
 

@@ -1,10 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Events.RamsesBug.Scenes;
-using Source.Utils;
 
 namespace Source.Events.RamsesBug.Components;
 

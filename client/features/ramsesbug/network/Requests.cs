@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
 
 namespace Source.Events.RamsesBug.Network;
 

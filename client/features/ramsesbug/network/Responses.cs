@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Events.RamsesBug.Network;
 
 public sealed class DataResponse : BaseResponse

@@ -1,5 +1,3 @@
-using Source.Core.SceneManagement;
-
 namespace Source.Events.RamsesBug.Scenes;
 
 /// <summary>The rules of the wall.</summary>

@@ -1,11 +1,6 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.SceneManagement;
 using Source.Events.RamsesBug.Components;
 using Source.Events.RamsesBug.Network;
-using Source.Utils;
 
 namespace Source.Events.RamsesBug.Scenes;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core.Teasers;
 using Source.Events.RamsesBug.Components;
 
 namespace Source.Events.RamsesBug.Teasers;

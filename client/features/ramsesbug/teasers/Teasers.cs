@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Events.RamsesBug.Teasers;
 
 /// <summary>How many bugs the player has of all he can carry. In the lobby it leads to the wall, beside a game to the panel.</summary>

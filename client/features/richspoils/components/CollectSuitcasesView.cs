@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Events.RichSpoils.Network;
 using Source.Events.RichSpoils.Notifications;
 

@@ -1,7 +1,4 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Core.Notifications;
-using Source.Utils;
 
 namespace Source.Events.RichSpoils.Notifications;
 

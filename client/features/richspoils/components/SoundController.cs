@@ -1,4 +1,3 @@
-using Engine;
 using Source.Events.RichSpoils.Scenes;
 
 namespace Source.Events.RichSpoils.Components;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
 
 namespace Source.Events.RichSpoils.Network;
 

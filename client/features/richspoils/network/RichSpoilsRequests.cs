@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Events.RichSpoils.Network;
 
 /// <summary>Every request of the deal is answered with its whole state.</summary>

@@ -1,10 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Events.RichSpoils.Components;
-using Source.Utils;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Claim;
 

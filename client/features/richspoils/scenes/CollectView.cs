@@ -1,5 +1,3 @@
-using Engine;
-using Source.Components.Common;
 using Source.Events.RichSpoils.Network;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Collect;

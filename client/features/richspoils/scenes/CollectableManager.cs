@@ -1,6 +1,4 @@
-using Engine;
 using Source.Events.RichSpoils.Network;
-using TavoNative;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Collect;
 

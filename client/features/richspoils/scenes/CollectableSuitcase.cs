@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Source.Events.RichSpoils.Components;
 using Source.Events.RichSpoils.Network;
 

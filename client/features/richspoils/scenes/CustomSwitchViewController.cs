@@ -1,4 +1,3 @@
-using Engine;
 using Source.Components.SwitchView;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews;

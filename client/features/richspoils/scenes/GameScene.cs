@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Events.RichSpoils.Components;
 using Source.Events.RichSpoils.Network;
 using Source.Events.RichSpoils.Scenes.GameSceneViews;

@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Events.RichSpoils.Scenes;
 
 /// <summary>Tells how to come to the suitcases, and what happens then.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Collect;
 

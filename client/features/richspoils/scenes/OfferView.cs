@@ -1,10 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Events.RichSpoils.Components;
-using Source.Utils;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Offer;
 

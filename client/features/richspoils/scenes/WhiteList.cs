@@ -1,10 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Events.RichSpoils.Components;
 using Source.Events.RichSpoils.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Collect;
 

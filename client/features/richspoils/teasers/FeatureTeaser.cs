@@ -1,5 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
 using Source.Events.RichSpoils.Network;
 
 namespace Source.Events.RichSpoils.Teasers;

@@ -1,4 +1,3 @@
-using Source.Core.Teasers;
 using Source.Events.RichSpoils.Components.Views;
 
 namespace Source.Events.RichSpoils.Teasers;

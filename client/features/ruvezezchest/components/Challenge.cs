@@ -1,13 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Features.RuvezezsChest.Scenes;
-using Source.Utils;
-using TavoNative;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Source.Features.RuvezezsChest.Components;

@@ -1,9 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Features.RuvezezsChest.Components;
 
 /// <summary>The backend's numbers; the pictures of each chest lie in the folder of its name.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Features.RuvezezsChest.Components;
 
 /// <summary>Goes wherever another object goes.</summary>

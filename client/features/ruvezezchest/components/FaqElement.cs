@@ -1,4 +1,3 @@
-using Engine;
 using Source.Components.Scenes.Lobby;
 
 namespace Source.Features.RuvezezsChest.Components;

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Features.RuvezezsChest.Components;
 
 /// <summary>Greets with the screen's title, then tells in its place what to do here.</summary>

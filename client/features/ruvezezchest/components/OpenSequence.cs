@@ -1,9 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Data;
-using Source.Utils;
-
 namespace Source.Features.RuvezezsChest.Components;
 
 /// <summary>The great moment: the room gets dark, the chest shakes and springs open, and the magpie shares.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-
 namespace Source.Features.RuvezezsChest.Components;
 
 /// <summary>Leads to the chest, and shows how many of its locks are open.</summary>

@@ -1,11 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
 using Source.Core.Payment;
 using Source.Features.RuvezezsChest.Network.Response;
-using Source.Utils;
 
 namespace Source.Features.RuvezezsChest.Components;
 

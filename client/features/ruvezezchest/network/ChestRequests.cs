@@ -1,4 +1,3 @@
-using Source.Core.Network.Request;
 using Source.Features.RuvezezsChest.Network.Response;
 
 namespace Source.Features.RuvezezsChest.Network.Request;

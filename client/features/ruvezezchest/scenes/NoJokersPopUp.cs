@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.RuvezezsChest.Scenes;
 
 /// <summary>The red chest costs a joker, and the player has none: leads him to where they are sold.</summary>

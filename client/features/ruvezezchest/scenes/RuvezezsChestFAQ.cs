@@ -1,5 +1,3 @@
-using Source.Core.SceneManagement;
-
 namespace Source.Features.RuvezezsChest.Scenes;
 
 /// <summary>Answers what players ask about the chest.</summary>

@@ -1,14 +1,7 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Features.RuvezezsChest.Components;
 using Source.Features.RuvezezsChest.Network.Request;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.RuvezezsChest.Scenes;
 

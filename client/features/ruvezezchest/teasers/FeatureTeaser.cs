@@ -1,8 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.Teasers;
-using Source.Utils;
-
 namespace Source.Features.RuvezezsChest.Teasers;
 
 /// <summary>Shows the chest with as many keys as the player has, and leads to it.</summary>

@@ -1,9 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
 using Source.Features.RuvezezsChest.Components;
 
 namespace Source.Features.RuvezezsChest.Teasers;

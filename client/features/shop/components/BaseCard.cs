@@ -1,12 +1,7 @@
 using System.Globalization;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.Touch;
 using Source.Core.Payment;
 using Source.Features.Shop.Scenes;
-using Source.Utils;
 
 namespace Source.Features.Shop.Components;
 

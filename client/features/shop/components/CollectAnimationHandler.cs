@@ -1,8 +1,5 @@
 using System.Numerics;
-using Engine;
 using Source.Components.Particles;
-using Source.Core.SceneManagement;
-using Source.Utils;
 
 namespace Source.Features.Shop.Components;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Features.Shop.Components;
 
 /// <summary>A card whose explanation slides over its picture.</summary>

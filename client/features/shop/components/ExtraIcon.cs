@@ -1,9 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
-
 namespace Source.Features.Shop.Components;
 
 /// <summary>One thing that comes with a pack: a small picture, and when the card is open its amount and name.</summary>

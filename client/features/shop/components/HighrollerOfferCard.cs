@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Core.Payment;
 using Source.Features.Highroller.Network;
 using Source.Features.NativeOffers.Network.Responses;

@@ -1,5 +1,3 @@
-using Engine;
-using Source.Components.Misc;
 using Source.Core.Payment;
 using Source.Features.Shop.Scenes;
 

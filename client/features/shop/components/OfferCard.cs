@@ -1,5 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Features.Shop.Network;
 
 namespace Source.Features.Shop.Components;

@@ -1,11 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.TopBar;
-using Source.Core;
 using Source.Core.Data;
 using Source.Network.Endpoints.Bonuses;
-using Source.Utils;
 
 namespace Source.Features.Shop.Components;
 

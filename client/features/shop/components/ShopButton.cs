@@ -1,12 +1,7 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Features.Shop.Scenes;
-using Source.Utils;
 
 namespace Source.Features.Shop.Components;
 

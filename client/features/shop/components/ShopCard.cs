@@ -1,10 +1,5 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.Shop.Network;
-using Source.Utils;
 
 namespace Source.Features.Shop.Components;
 

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.Shop.Network;
 
 /// <summary>Turns a code into what it is worth.</summary>

@@ -1,7 +1,4 @@
 using Newtonsoft.Json;
-using Source.Core;
-using Source.Core.Network.Request;
-using Source.Data;
 using Source.Features.Highroller.Network;
 using Source.Network.Endpoints.Purchase.Response;
 

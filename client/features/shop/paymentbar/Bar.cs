@@ -1,8 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Network.Endpoints.Purchase.Response;
-using Source.Utils;
 
 namespace Source.Features.Shop.PaymentBar;
 

@@ -1,7 +1,4 @@
 using System.Globalization;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Data;
 using Source.Network.Endpoints.Purchase.Response;
 
 namespace Source.Features.Shop.PaymentBar;

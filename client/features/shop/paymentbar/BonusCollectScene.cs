@@ -1,10 +1,4 @@
-using Engine;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Network.Endpoints.Purchase;
-using Source.Core.SceneManagement;
-using Source.Data;
 
 namespace Source.Features.Shop.PaymentBar;
 

@@ -1,12 +1,5 @@
 using System.Globalization;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Shop.Scenes;
 

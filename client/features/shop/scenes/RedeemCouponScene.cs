@@ -1,11 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
 using Source.Features.Shop.Network;
-using Source.Utils;
 
 namespace Source.Features.Shop.Scenes;
 

@@ -1,4 +1,3 @@
-using Engine;
 using Source.Features.Shop.Components;
 
 namespace Source.Features.Shop.Scenes;

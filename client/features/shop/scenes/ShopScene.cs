@@ -1,18 +1,10 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Feature;
 using Source.Core.Payment;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Features.Shop.Components;
 using Source.Features.Shop.Components.Sidebar;
 using Source.Features.Shop.Network;
 using Source.Features.Shop.PaymentBar;
-using Source.Utils;
-using TavoNative;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
 
 namespace Source.Features.Shop.Scenes;

@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
 using Source.Network.Endpoints.Heartbeat;
 
 namespace Source.Features.Shop.Scenes;

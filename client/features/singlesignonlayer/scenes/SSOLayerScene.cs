@@ -1,8 +1,4 @@
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.EmailRegistration.Scenes;
-using Source.Utils;
 
 namespace Source.Features.SingleSignOnLayer.Scene;
 

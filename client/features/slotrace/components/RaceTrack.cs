@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Events.Competition2Shared;
 using Source.Events.Competition2Shared.Components;
 

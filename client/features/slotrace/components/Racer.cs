@@ -1,5 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Events.Competition2Shared.Components;
 
 namespace Source.Events.SlotRace.Components;

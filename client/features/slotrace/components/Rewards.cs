@@ -1,11 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 using LevelReward = Source.Events.Competition2Shared.Endpoints.InitDataResponse.LevelReward;
 
 namespace Source.Events.SlotRace.Components;

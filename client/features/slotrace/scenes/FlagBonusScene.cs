@@ -1,10 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-using Source.Core;
 using Source.Events.SlotRace.FlagBonus;
-using Source.Utils;
 using LevelReward = Source.Events.Competition2Shared.Endpoints.InitDataResponse.LevelReward;
 
 namespace Source.Events.SlotRace.Scenes;

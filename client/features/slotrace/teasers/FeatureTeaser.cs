@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Events.SlotRace.Teasers;
 
 /// <summary>Leads to the race: beside the running game, or beside the one that was played last.</summary>

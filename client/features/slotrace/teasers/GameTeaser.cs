@@ -1,13 +1,9 @@
 using Competitions2;
-using Engine;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Core.Teasers;
 using Source.Events.Competition2Shared;
 using Source.Events.Competition2Shared.Views;
 using Source.Events.SlotRace.Components;
 using Source.Events.SlotRace.Components.Views;
-using TavoNative;
 
 namespace Source.Events.SlotRace.Teasers;
 

@@ -1,10 +1,5 @@
 using Competitions2;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Utils;
 using LevelReward = Source.Events.Competition2Shared.Endpoints.InitDataResponse.LevelReward;
 
 namespace Source.Events.SlotRace.Components.Views;

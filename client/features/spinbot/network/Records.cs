@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.SpinBot.Network;
 
 /// <summary>What the player may choose from.</summary>

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.SpinBot.Network;
 
 public abstract class SpinBotRequest<T>(string path) : GenericRequest<T>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)

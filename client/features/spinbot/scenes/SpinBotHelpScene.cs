@@ -1,5 +1,3 @@
-using Source.Core.SceneManagement;
-
 namespace Source.Features.SpinBot.Scenes;
 
 /// <summary>Tells what the bot does.</summary>

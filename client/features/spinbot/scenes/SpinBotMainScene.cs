@@ -1,14 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Core.Data;
 using Source.Features.SpinBot.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.SpinBot.Scenes;
 

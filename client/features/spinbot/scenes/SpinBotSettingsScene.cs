@@ -1,12 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Core.Data;
 using Source.Features.SpinBot.Components;
-using Source.Utils;
 
 namespace Source.Features.SpinBot.Scenes;
 

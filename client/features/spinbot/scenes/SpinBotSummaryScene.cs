@@ -1,6 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.SpinBot.Network;
 
 namespace Source.Features.SpinBot.Scenes;

@@ -1,4 +1,3 @@
-using Source.Core.Teasers;
 using Source.Features.SpinBot.Network;
 
 namespace Source.Features.SpinBot.Teasers;

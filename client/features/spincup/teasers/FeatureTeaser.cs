@@ -1,6 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-
 namespace Source.Events.SpinCup;
 
 /// <summary>In the lobby it tells how the cup works; beside a game it opens the ranking.</summary>

@@ -1,8 +1,6 @@
 using Source.Components.SwitchView;
-using Source.Core.Teasers;
 using Source.Events.Competition2Shared;
 using Source.Events.SpinCup.Views;
-using Source.Utils;
 
 namespace Source.Events.SpinCup;
 

@@ -1,4 +1,3 @@
-using Engine;
 using Source.Features.BoosterInventoryV2;
 using Source.Features.BoosterInventoryV2.Components;
 using Source.Features.BoosterInventoryV2.Network;

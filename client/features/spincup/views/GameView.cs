@@ -1,14 +1,7 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Data;
 using Source.Events.Competition2Shared;
 using Source.Events.SpinCup.Views.Components;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.SpinCup.Views;
 

@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Events.Competition2Shared;
-using Source.Utils;
 
 namespace Source.Events.SpinCup.Views.Components;
 

@@ -1,11 +1,5 @@
 using Competitions2;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Utils;
 
 namespace Source.Events.SpinCup.Views;
 

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.SupportChat.Network;
 
 /// <summary>Asks how many messages wait for the player.</summary>

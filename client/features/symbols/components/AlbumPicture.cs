@@ -1,8 +1,4 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Components;
 

@@ -1,10 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.Symbols.Scenes.SubViews;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Components;
 

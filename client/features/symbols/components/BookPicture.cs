@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>A book as it stands on the shelf: its leather, its motif and its name.</summary>

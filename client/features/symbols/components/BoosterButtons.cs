@@ -1,10 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Core.SceneManagement;
-using Source.Utils;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>Leads to the album's offer in the store, where there is one.</summary>

@@ -1,8 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Components;
 

@@ -1,7 +1,3 @@
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>Sells packs for a book that can still be filled.</summary>

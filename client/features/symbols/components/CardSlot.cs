@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>A bought place for a found card.</summary>

@@ -1,8 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 
 namespace Source.Features.Symbols.Components;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Utils;
 using CardSides = Engine.Card;
 
 namespace Source.Features.Symbols.Components;

@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>Separates the books of a list, and says what follows.</summary>

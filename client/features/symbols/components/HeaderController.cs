@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>Names the book or the chapter that lies open, and tells how full it is and what it pays.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>A book of an earlier year, and what became of it.</summary>

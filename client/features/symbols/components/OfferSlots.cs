@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
-using TavoNative;
 
 namespace Source.Features.Symbols.Components;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Core.L10n;
 
 namespace Source.Features.Symbols.Components;

@@ -1,8 +1,3 @@
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>Shows how far the next quick win is and how many spins wait, and leads to the machine.</summary>

@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
 using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Scenes;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Components;
 

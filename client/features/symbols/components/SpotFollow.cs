@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>A spotlight that keeps pointing at something, wherever that goes. Its light falls downwards.</summary>

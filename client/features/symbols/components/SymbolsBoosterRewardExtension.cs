@@ -1,6 +1,3 @@
-using Source.Components.Common;
-using Source.Data;
-
 namespace Source.Features.Symbols.Components;
 
 /// <summary>Shows a pack of cards that was won in the colours of its book.</summary>

@@ -1,8 +1,5 @@
 using Newtonsoft.Json;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Network.Response;
 

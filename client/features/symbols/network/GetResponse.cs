@@ -1,9 +1,6 @@
 using System.Runtime.Serialization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
-using Source.Components.Common;
-using Source.Core.Network.Request;
-using Source.Data;
 
 namespace Source.Features.Symbols.Network.Response;
 

@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
 using Source.Features.Symbols.Network.Response;
 
 namespace Source.Features.Symbols.Network.Request;

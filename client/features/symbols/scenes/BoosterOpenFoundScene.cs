@@ -1,9 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.Core.SceneManagement;
 using Source.Features.Symbols.Components;
 using Source.Features.Symbols.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Scenes;
 

@@ -1,12 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Symbols.Components;
 using Source.Features.Symbols.Network.Request;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Symbols.Scenes;
 

@@ -1,11 +1,7 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Features.Symbols.Components;
 using Source.Features.Symbols.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Scenes;
 

@@ -1,10 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Symbols.Components;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Scenes;
 

@@ -1,16 +1,7 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Network.Request;
-using Source.Core.SceneManagement;
 using Source.Features.Symbols.Components;
 using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Network.Response;
 using Source.Features.Symbols.Scenes.SubViews;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Symbols.Scenes;
 

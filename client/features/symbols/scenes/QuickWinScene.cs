@@ -1,10 +1,5 @@
-using Engine;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.Symbols.Components;
 using Source.Features.Symbols.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Scenes;
 

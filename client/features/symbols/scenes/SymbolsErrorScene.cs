@@ -1,9 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Features.Symbols.Scenes;
 
 /// <summary>Says what is not possible in the album, and why.</summary>

@@ -1,13 +1,7 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Features.Symbols.Components;
 using Source.Features.Symbols.Scenes.SubViews;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Scenes;
 

@@ -1,7 +1,3 @@
-using Source.Core;
-using Source.Core.Teasers;
-using TavoNative;
-
 namespace Source.Features.Symbols.Teasers;
 
 /// <summary>Shows how many found cards wait, and opens the album.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Features.ThreeLuckySymbols.Components;
 
 /// <summary>A card on sale: what it can win, and its price.</summary>

@@ -1,8 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Utils;
 
 namespace Source.Features.ThreeLuckySymbols.Components;
 

@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.ThreeLuckySymbols.Network.Response;
-using Source.Utils;
 
 namespace Source.Features.ThreeLuckySymbols.Components;
 

@@ -1,7 +1,5 @@
 using System.Runtime.Serialization;
 using Newtonsoft.Json;
-using Source.Core.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.ThreeLuckySymbols.Network.Response;
 

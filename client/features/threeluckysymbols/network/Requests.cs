@@ -1,4 +1,3 @@
-using Source.Core.Network.Request;
 using Source.Features.ThreeLuckySymbols.Network.Response;
 
 namespace Source.Features.ThreeLuckySymbols.Network.Request;

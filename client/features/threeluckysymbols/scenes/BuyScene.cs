@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.ThreeLuckySymbols.Components;
 using Source.Features.ThreeLuckySymbols.Network.Request;
 using Source.Features.ThreeLuckySymbols.Network.Response;

@@ -1,12 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.ThreeLuckySymbols.Components;
 using Source.Features.ThreeLuckySymbols.Network.Response;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.ThreeLuckySymbols.Scenes;
 

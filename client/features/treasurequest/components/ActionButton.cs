@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core.SceneManagement;
-
 namespace Source.Events.TreasureQuest.Components;
 
 /// <summary>A button that rests while its action is on its way, and says so when that failed.</summary>

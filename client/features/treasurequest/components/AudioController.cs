@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-
 namespace Source.Events.TreasureQuest.Components;
 
 /// <summary>The sounds of the board, by the names of their files.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Events.TreasureQuest.Network;
 
 namespace Source.Events.TreasureQuest.Components;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Events.TreasureQuest.Components;
 
 /// <summary>The cup beside a game: it rattles from time to time while there is something in it.</summary>

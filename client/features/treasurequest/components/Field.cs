@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Events.TreasureQuest.Components;
 
 /// <summary>How the token came to a field: by a step, down the snake, up a ladder.</summary>

@@ -1,8 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
 using Source.Core.Network.Socket;
-using Source.Data;
 
 namespace Source.Events.TreasureQuest.Network;
 

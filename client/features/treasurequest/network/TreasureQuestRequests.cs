@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Events.TreasureQuest.Network;
 
 /// <summary>Every request of the board is answered with the whole game.</summary>

@@ -1,7 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
 using Source.Events.TreasureQuest.Components;
 
 namespace Source.Events.TreasureQuest.Scenes;

@@ -1,13 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Events.TreasureQuest.Components;
-using Source.Utils;
 
 namespace Source.Events.TreasureQuest.Scenes;
 

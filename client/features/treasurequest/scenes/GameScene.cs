@@ -1,13 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Data;
 using Source.Events.TreasureQuest.Components;
 using Source.Events.TreasureQuest.Components.Rewards;
 using Source.Events.TreasureQuest.Network;
-using Source.Utils;
 
 namespace Source.Events.TreasureQuest.Scenes;
 

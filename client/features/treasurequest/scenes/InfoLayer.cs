@@ -1,5 +1,3 @@
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Events.TreasureQuest.Components;
 
 namespace Source.Events.TreasureQuest.Scenes;

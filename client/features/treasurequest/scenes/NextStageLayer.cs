@@ -1,9 +1,5 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Events.TreasureQuest.Components;
-using Source.Utils;
 
 namespace Source.Events.TreasureQuest.Scenes;
 

@@ -1,4 +1,3 @@
-using Source.Core.SceneManagement;
 using Source.Events.TreasureQuest.Components;
 
 namespace Source.Events.TreasureQuest.Scenes;

@@ -1,9 +1,3 @@
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Utils;
-using Source.Data;
 using Source.Events.TreasureQuest.Components;
 using Source.Events.TreasureQuest.Components.Rewards;
 

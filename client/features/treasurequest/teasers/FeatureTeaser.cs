@@ -1,6 +1,4 @@
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.Teasers;
 
 namespace Source.Events.TreasureQuest.Teasers;
 

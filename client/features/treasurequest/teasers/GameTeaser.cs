@@ -1,6 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core.Teasers;
 using Source.Events.TreasureQuest.Components;
 
 namespace Source.Events.TreasureQuest.Teasers;

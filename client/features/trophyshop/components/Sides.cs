@@ -1,10 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Data;
 using Source.Features.TrophyShop.Network.Response;
-using Source.Core;
-using Source.Utils;
 
 namespace Source.Features.TrophyShop.Components;
 

@@ -1,7 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
-
 namespace Source.Features.TrophyShop.Components;
 
 /// <summary>Shows the player's trophies; a tap leads to what they buy.</summary>

@@ -1,11 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
 using Source.Features.TrophyShop.Network.Request;
 using Source.Features.TrophyShop.Network.Response;
-using Source.Utils;
 
 namespace Source.Features.TrophyShop.Components;
 

@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Source.Core.Network.Request;
 using Source.Features.TrophyShop.Network.Response;
 using Source.Core.Network.Socket;
 

@@ -1,8 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core.Network;
-using Source.Core.Network.Request;
-using Source.Data;
 using Source.Features.TrophyShop.Network.Response;
 
 namespace Source.Features.TrophyShop.Network.Request

@@ -1,5 +1,3 @@
-using Source.Core.Network.Request;
-
 namespace Source.Features.TrophyShop.Network.Request;
 
 /// <summary>How many trophies the player has.</summary>

@@ -1,13 +1,7 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
 using Source.Features.TrophyShop.Components;
 using Source.Features.TrophyShop.Network.Request;
 using Source.Features.TrophyShop.Network.Response;
-using Source.Utils;
 
 namespace Source.Features.TrophyShop.Scenes;
 

@@ -1,5 +1,3 @@
-using Source.Components.Misc;
-
 namespace Source.Features.WebLayer;
 
 /// <summary>A page that talks to the game by what it would show as an alert.</summary>

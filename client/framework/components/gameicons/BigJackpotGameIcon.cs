@@ -1,6 +1,3 @@
-using Source.Components.Common;
-using Source.Data;
-
 namespace Source.Components.GameIcons;
 
 /// <summary>The tall icon of a game with three jackpots.</summary>

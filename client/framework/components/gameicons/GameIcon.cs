@@ -1,12 +1,6 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Components.Common;
-using Source.Core;
 using Source.Components.Touch;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Components.GameIcons;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Components.GameIcons;
 
 /// <summary>A decoration on a game's icon, on the root of its template.</summary>

@@ -1,7 +1,4 @@
-using Engine;
-using Source.Core;
 using Source.Core.Data;
-using Source.Utils;
 
 namespace Source.Components.GameIcons;
 

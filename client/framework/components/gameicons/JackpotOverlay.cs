@@ -1,6 +1,3 @@
-using Engine;
-using Source.Utils;
-
 namespace Source.Components.GameIcons;
 
 /// <summary>Shows the game's jackpot.</summary>

@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Data;
-
 namespace Source.Components.GameIcons;
 
 /// <summary>A plain picture of one game that starts it.</summary>

@@ -1,9 +1,5 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using TavoNative;
 
 namespace Source.Components.Particles;
 

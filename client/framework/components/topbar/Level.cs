@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Core.Data;
-using Source.Utils;
 
 namespace Source.Components.TopBar;
 

@@ -1,6 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Core.Data;
 
 namespace Source.Components.TopBar;

@@ -1,6 +1,3 @@
-using Source.Components.Common;
-using Source.Core;
-
 namespace Source.Components.TopBar;
 
 /// <summary>Opens the player's profile. While there is none it leads to what players look for there: an account, or another one.</summary>

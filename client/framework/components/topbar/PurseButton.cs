@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
-
 namespace Source.Components.TopBar;
 
 /// <summary>Opens the shop on one of its tabs. Where there is no shop it only shows what it shows.</summary>

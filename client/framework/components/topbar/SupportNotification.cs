@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.Frameworks;
 using Source.Network.Endpoints.Heartbeat;
 

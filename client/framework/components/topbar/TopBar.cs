@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core;
-
 namespace Source.Components.TopBar;
 
 /// <summary>The bar with the player's money and level, in the layout that suits the window's shape.</summary>

@@ -1,5 +1,3 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Core.Data;
 
 namespace Source.Components.TopBar;

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Utils;
 
 namespace Source.Core.Teasers;
 

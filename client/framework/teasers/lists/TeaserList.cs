@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using TavoNative;
-
 namespace Source.Core.Teasers;
 
 /// <summary>Shows all teasers of one kind, the most important first, and follows their coming and going.</summary>

@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core.Feature;
-using Source.Utils;
-
 namespace Source.Core.Teasers;
 
 /// <summary>Shows how long the event still runs.</summary>

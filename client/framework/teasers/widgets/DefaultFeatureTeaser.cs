@@ -1,8 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core.Feature;
-
 namespace Source.Core.Teasers;
 
 /// <summary>Shows a lock with its level until the player may use the feature.</summary>

@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Core.Teasers;
 
 /// <summary>A feature's panel beside the running game.</summary>

@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Misc;
-using Source.Core.Feature;
-using Source.Utils;
-
 namespace Source.Core.Teasers;
 
 /// <summary>Shows how far the player has come, and that there is something new.</summary>

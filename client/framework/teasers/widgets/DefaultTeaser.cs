@@ -1,8 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core.Feature;
-using TavoNative;
-
 namespace Source.Core.Teasers;
 
 /// <summary>The widget on every teaser's template: it knows whose teaser it is, and what a tap does.</summary>

@@ -1,6 +1,3 @@
-using Engine;
-using Source.Core;
-
 namespace Source.Features.Play.Components;
 
 /// <summary>Below the running game: the way home, the features, and what there is to know about its jackpots.</summary>

@@ -1,8 +1,3 @@
-using Engine;
-using Source.Core.Teasers;
-using Source.Utils;
-using TavoNative;
-
 namespace Source.Features.Play.Components;
 
 /// <summary>The place beside the running game, where one feature at a time shows its panel.</summary>

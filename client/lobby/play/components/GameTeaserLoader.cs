@@ -1,8 +1,5 @@
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Features.FeatureLoader.Scenes;
-using Source.Utils;
 
 namespace Source.Features.Play.Components;
 

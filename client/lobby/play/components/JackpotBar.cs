@@ -1,8 +1,5 @@
-using Engine;
 using Source.AssetManagement.Assets;
 using Source.Core.Data;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.Play.Components;
 

@@ -1,8 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Core;
 using Source.Core.Data;
-using Source.Core.SceneManagement;
 
 namespace Source.Features.Play.Components;
 

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Source.Components.Misc;
-using Source.Core;
 
 namespace Source.Features.Play.Components;
 

@@ -1,5 +1,3 @@
-using Source.Core.Teasers;
-
 namespace Source.Features.Play.Components;
 
 /// <summary>The bookmarks at the left edge of a running game.</summary>

@@ -1,13 +1,6 @@
-using Engine;
 using Source.Components.Scenes;
-using Source.Core;
-using Source.Core.SceneManagement;
-using Source.Core.Teasers;
-using Source.Data;
 using Source.Features.Play.Components;
 using Source.Network.Endpoints.Games;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Play.Scenes;
 

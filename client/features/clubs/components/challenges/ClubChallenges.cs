@@ -1,10 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Utils;
 using ChallengeStatus = Source.Features.Clubs.ClubChallenge.ChallengeStatus;
 using TaskStatus = Source.Features.Clubs.Task.TaskStatus;
 using VaultStatus = Source.Features.Clubs.Vault.VaultStatus;

@@ -1,13 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Data;
 using Source.Features.BoosterInventoryV2.Network;
 using Source.Features.Clubs.Network.Request;
-using Source.Utils;
-using TavoNative;
 using Boosters = Source.Features.BoosterInventoryV2.Feature;
 using ChallengeStatus = Source.Features.Clubs.ClubChallenge.ChallengeStatus;
 using TaskStatus = Source.Features.Clubs.Task.TaskStatus;

@@ -1,13 +1,7 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.SwitchView;
 using Source.Components.Touch;
-using Source.Core;
 using Source.Features.Clubs.Network.Request;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Clubs.Components.ChatSystem;
 

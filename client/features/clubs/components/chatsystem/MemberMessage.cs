@@ -1,10 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
 using Source.Features.Clubs.Network.Request;
-using Source.Utils;
 
 namespace Source.Features.Clubs.Components.ChatSystem;
 

@@ -1,8 +1,4 @@
-using Engine;
-using Source.Components.Common;
 using Source.Core.L10n;
-using Source.Data;
-using Source.Utils;
 
 namespace Source.Features.Clubs.Components.ChatSystem;
 

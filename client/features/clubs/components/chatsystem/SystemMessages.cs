@@ -1,12 +1,7 @@
-using Engine;
 using Newtonsoft.Json.Linq;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.L10n;
 using Source.Features.Clubs.Components.Ranks;
-using Source.Utils;
 
 namespace Source.Features.Clubs.Components.ChatSystem;
 

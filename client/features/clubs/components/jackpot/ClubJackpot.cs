@@ -1,11 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
-using Source.Data;
 using Source.Features.Clubs.Network.Request;
 using Source.Features.Clubs.Network.Response;
-using Source.Utils;
 
 namespace Source.Features.Clubs.Components.Jackpot;
 

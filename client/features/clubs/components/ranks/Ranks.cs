@@ -1,10 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Features.Clubs.Components.Ranks;
 
 /// <summary>The lane with all houses that a club can live in, from the tent on.</summary>

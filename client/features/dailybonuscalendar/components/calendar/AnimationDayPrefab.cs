@@ -1,7 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Components.Calendar;
 

@@ -1,12 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Data;
 using Source.Events.DailyBonusCalendar.Components.Layout;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 using static Source.Events.DailyBonusCalendar.Network.DataResponse.DayConfig;
 
 namespace Source.Events.DailyBonusCalendar.Components.Calendar;

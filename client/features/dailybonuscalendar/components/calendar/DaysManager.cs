@@ -1,8 +1,6 @@
-using Engine;
 using Source.Components.SwitchView;
 using Source.Events.DailyBonusCalendar.Components.Layout;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 using static Source.Events.DailyBonusCalendar.Network.DataResponse.DayConfig;
 
 namespace Source.Events.DailyBonusCalendar.Components.Calendar;

@@ -1,11 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Core.Feature;
-using Source.Utils;
-
 namespace Source.Events.DailyBonusCalendar.Components.Calendar;
 
 /// <summary>Something on the calendar's screen that follows its state.</summary>

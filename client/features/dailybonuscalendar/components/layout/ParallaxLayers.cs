@@ -1,8 +1,5 @@
 using System.Numerics;
-using Engine;
-using Source.Core.SceneManagement;
 using Source.Events.DailyBonusCalendar.Components.Calendar;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Components.Layout;
 

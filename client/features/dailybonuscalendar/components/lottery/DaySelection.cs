@@ -1,13 +1,7 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Components.Touch;
-using Source.Core;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.DailyBonusCalendar.Components.Lottery;
 

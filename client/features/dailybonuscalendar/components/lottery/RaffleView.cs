@@ -1,12 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Components.Lottery;
 

@@ -1,7 +1,4 @@
-using Source.Components.Common;
-using Source.Core;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Components.Plus;
 

@@ -1,11 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
 using Source.Components.Particles;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Events.DailyBonusCalendar.Network;
-using Source.Utils;
 
 namespace Source.Events.DailyBonusCalendar.Components.Talents;
 

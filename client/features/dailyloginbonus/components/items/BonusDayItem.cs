@@ -1,11 +1,6 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Components.Particles;
 using Source.Features.DailyLoginBonus.Network.Responses;
 using Source.Features.DailyLoginBonus.Scenes;
-using Source.Utils;
 
 namespace Source.Features.DailyLoginBonus.Components.Items;
 

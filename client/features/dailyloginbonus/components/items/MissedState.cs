@@ -1,6 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.DailyLoginBonus.Network.Responses;
 using Source.Features.DailyLoginBonus.Scenes;
 

@@ -1,9 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.DailyLoginBonus.Network.Responses;
-using Source.Utils;
 
 namespace Source.Features.DailyLoginBonus.Components.Items;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Source.Features.DailyLoginBonus.Components.Pages;
 
 [Requires(typeof(CanvasGroup))]

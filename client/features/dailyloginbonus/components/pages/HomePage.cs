@@ -1,17 +1,10 @@
 using System.Numerics;
-using Engine;
 using Source.AssetManagement.Assets;
-using Source.Components.Common;
-using Source.Components.Misc;
 using Source.Components.Particles;
 using Source.Components.TopBar;
-using Source.Core;
-using Source.Core.SceneManagement;
 using Source.Features.DailyLoginBonus.Components.Items;
 using Source.Features.DailyLoginBonus.Network.Responses;
 using Source.Features.DailyLoginBonus.Scenes;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.DailyLoginBonus.Components.Pages;
 

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.Components.Common;
 using Source.Events.DinoDigger.Network;
 
 namespace Source.Events.DinoDigger.Components.GameMap;

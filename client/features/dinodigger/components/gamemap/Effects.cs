@@ -1,10 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Data;
 using Source.Events.DinoDigger.Network.Responses;
 
 namespace Source.Events.DinoDigger.Components.GameMap;

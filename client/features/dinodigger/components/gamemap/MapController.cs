@@ -1,13 +1,7 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Misc;
 using Source.Components.SwitchView;
-using Source.Core;
 using Source.Events.DinoDigger.Network;
 using Source.Events.DinoDigger.Network.Responses;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.DinoDigger.Components.GameMap;
 

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
 using Source.Events.DinoDigger.Network.Responses;
 
 namespace Source.Events.DinoDigger.Components.GameMap;

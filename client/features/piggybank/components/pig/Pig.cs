@@ -1,7 +1,3 @@
-using Engine;
-using Source.Components.Common;
-using Source.Utils;
-
 namespace Source.Features.Piggybank.Components.Pig;
 
 /// <summary>The pig itself. A stage is what it wears and how full its window is.</summary>

@@ -1,10 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
-using Source.Utils;
-
 namespace Source.Features.Piggybank.Components.Selector;
 
 /// <summary>The four stages on their gauge. The player chooses one of those that are full.</summary>

@@ -1,9 +1,5 @@
-using Engine;
-using Source.Core;
 using Source.Features.Shop.Network;
 using Source.Features.Shop.Scenes;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Features.Shop.Components.Sidebar;
 

@@ -1,10 +1,5 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Features.Shop.Scenes;
 using Source.Network.Endpoints.Heartbeat;
-using Source.Utils;
 
 namespace Source.Features.Shop.Components.Sidebar;
 

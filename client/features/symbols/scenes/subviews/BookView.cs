@@ -1,9 +1,6 @@
 using System.Numerics;
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.SwitchView;
 using Source.Features.Symbols.Components;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Scenes.SubViews;
 

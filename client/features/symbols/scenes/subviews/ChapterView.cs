@@ -1,5 +1,3 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
 using Source.Components.SwitchView;
 using Source.Features.Symbols.Components;
 

@@ -1,7 +1,5 @@
-using Engine;
 using Source.Components.SwitchView;
 using Source.Features.Symbols.Components;
-using Source.Utils;
 
 namespace Source.Features.Symbols.Scenes.SubViews;
 

@@ -1,4 +1,3 @@
-using Engine;
 using Source.Components.SwitchView;
 using Source.Features.Symbols.Components;
 
