@@ -1,8 +1,5 @@
-using Source.Core;
-using Source.Data;
 using Source.Events.CommunityEvent.Network;
 using Source.Events.CommunityEvent.Network.Model;
-using Source.Utils;
 
 namespace Source.Events.CommunityEvent;
 

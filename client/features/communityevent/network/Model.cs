@@ -1,7 +1,3 @@
-using Source.Components.Common;
-using Source.Core.Network.Request;
-using Source.Data;
-
 namespace Source.Events.CommunityEvent.Network.Model;
 
 public sealed class EventData

@@ -1,4 +1,3 @@
-using Source.Core.Network.Request;
 using Source.Events.CommunityEvent.Network.Model;
 
 namespace Source.Events.CommunityEvent.Network;

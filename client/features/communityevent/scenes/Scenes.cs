@@ -1,13 +1,4 @@
-using Engine;
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Components.Misc;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Utils;
-using TavoNative;
 
 namespace Source.Events.CommunityEvent;
 

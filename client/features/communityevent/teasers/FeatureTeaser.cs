@@ -1,9 +1,4 @@
-using Source.AssetManagement.Assets.Skinable;
-using Source.Components.Common;
-using Source.Core;
 using Source.Core.L10n;
-using Source.Core.Teasers;
-using Source.Data;
 
 namespace Source.Events.CommunityEvent;
 
