@@ -28,13 +28,13 @@ public class JackpotWheelTests
 
         long before = world.Chips;
         world.Faults.Add(new Fault("jackpot-wheel/collect") { Times = 1, Status = 503 });
-        scene.CollectWin();
-        RunUntil(() => scene.trouble!.ActiveSelf);
+        Button(scene, "collect").Ask();
+        RunUntil(() => Button(scene, "collect").HasTrouble);
         Assert.Equal((before, true), (world.Chips, scene.collect!.ActiveSelf));
         Assert.NotNull(scene.SceneObject.GetComponentInChildren<Source.Components.Touch.CloseButton>()); // nobody is held by what can't be collected
         world.Faults.Add(new Fault("jackpot-wheel/collect") { Times = 1, Drop = Drop.AfterWork });
         ScriptedInput.Click(scene.collect.Box);
-        scene.CollectWin();
+        Button(scene, "collect").Ask();
         WaitForEnd<JackpotWheelScene>();
         Assert.Equal(before + won, world.Chips);
         RunUntil(() => App.Instance.Data.User.WalletChips == before + won);

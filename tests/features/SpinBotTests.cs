@@ -33,7 +33,7 @@ public class SpinBotTests
     }
 
     [Fact]
-    public void ARefusedStartSaysSoAndX()
+    public void ARefusedStartSaysSoAndASummaryIsShownOnce()
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));
         RunUntil(() => Feature.Instance.DataController?.Config != null);
@@ -44,13 +44,12 @@ public class SpinBotTests
         var settings = Wait<SpinBotSettingsScene>();
 
         world.Faults.Add(new Fault("idleslot/start") { Times = 1, Body = """{"status":1}""" });
-        settings.StartSpinBot();
-        RunUntil(() => settings.trouble!.ActiveSelf);
-        Assert.True(settings.startButton!.ActiveSelf);
+        Button(settings, "start").Ask();
+        RunUntil(() => Button(settings, "start").HasTrouble);
         Assert.False(data.Status.IsActive);
 
         settings.walletGroup!.stopConditionToggle!.IsOn = true;
-        settings.StartSpinBot();
+        Button(settings, "start").Ask();
         WaitForEnd<SpinBotSettingsScene>();
         Assert.True(main.stopButton!.ActiveSelf);
         main.CloseScene();

@@ -11,7 +11,7 @@ public sealed class ClaimView : CustomSwitchViewController
     public DefaultButton? claimBtn;
     public Image? chipsIcon;
     public SkinableText? winAmountTxt;
-    public SceneObject? claimTxt, amountHolder, trouble;
+    public SceneObject? claimTxt, amountHolder;
 
     /// <summary>The player's own suitcase; it opens in the clip "open".</summary>
     public Figure? suitcase;
@@ -43,19 +43,11 @@ public sealed class ClaimView : CustomSwitchViewController
             });
     }
 
-    public async void OnTapClaim()
+    public Task<bool> OnTapClaim() => Event.Instance.SendClaimRequest();
+
+    public void Celebrate()
     {
-        claimBtn!.Disabled = true;
-        trouble!.SetActive(false);
-        bool isDone = await Event.Instance.SendClaimRequest();
-        if (!this.IsAlive()) return;
-        if (isDone)
-        {
-            _ = FlightLayer.CelebrateAsync();
-            OnClaim?.Invoke();
-            return;
-        }
-        claimBtn.Disabled = false;
-        trouble.SetActive(true);
+        _ = FlightLayer.CelebrateAsync();
+        OnClaim?.Invoke();
     }
 }
