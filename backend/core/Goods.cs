@@ -21,6 +21,9 @@ public sealed class Goods
     /// <summary>How long the client needs to show what is being told now; bookings meanwhile are told afterwards.</summary>
     internal TimeSpan ShowTime { get; set; }
 
+    /// <summary>Before something is given, whoever gives it.</summary>
+    internal event Action<Reward>? Booking;
+
     internal Goods(FeatureHost host)
     {
         _host = host;
@@ -76,6 +79,7 @@ public sealed class Goods
         {
             ArgumentOutOfRangeException.ThrowIfNegative(reward.Amount);
             if (!_kinds.TryGetValue(reward.Kind, out var book)) throw new ArgumentException($"Nothing here can use \"{reward.Kind}\".");
+            Booking?.Invoke(reward);
             book(player, reward);
             kinds.Add(reward.Kind);
         }
