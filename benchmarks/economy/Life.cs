@@ -31,7 +31,7 @@ internal sealed record Evening(int Day, long Chips, long Jokers, double Trophies
 /// <summary>A player's days, one after the other.</summary>
 internal static class Life
 {
-    private const int RoundsInAGame = 100, RoundsBetweenLooks = 12;
+    private const int RoundsInAGame = 100, RoundsBetweenLooks = 12, BetsThatHurt = 20;
 
     public static async Task<List<Evening>> LiveAsync(Kind kind, int seed, int days)
     {
@@ -62,7 +62,7 @@ internal static class Life
                 {
                     broke++;
                     for (; gamer.Chips < SlotMachine.Bets[0] && !IsHelped(); brokeMinutes++) world.Clock.Advance(60);
-                    bet = Choose();
+                    bet = Slot.NearestBet(gamer.Chips / kind.Part);
                 }
                 if (!(wanted != null && gamer.Spin(wanted, bet)) && !gamer.Spin(game, bet)) throw new InvalidOperationException(gamer.Refused);
                 world.Clock.Advance(kind.SecondsForARound);
@@ -73,7 +73,8 @@ internal static class Life
         }
         return evenings;
 
-        long Choose() => kind.Bet ?? Slot.NearestBet(gamer.Chips / kind.Part);
+        // Nobody lowers his bet before it hurts.
+        long Choose() => kind.Bet ?? (Slot.NearestBet(gamer.Chips / kind.Part) is var fitting && (fitting > bet || gamer.Chips < BetsThatHurt * bet) ? fitting : bet);
 
         bool IsHelped() => gamer.Look(world.Host.Feature<Bailout>().TryHelp) && gamer.Do("bailout2/collect") != null;
     }
