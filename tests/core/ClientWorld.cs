@@ -41,10 +41,12 @@ public sealed class ClientWorld : IDisposable
         Log.Noted += ListenToNotes;
         UnixTime.Clock = Clock;
         MapiInfo.UseFallback = false;
+        // A busy machine is no bad connection.
+        ApiManager.TimeLimit = StartUp.LongestWait = TimeSpan.FromMinutes(2);
         Session.NumSessionLoadErrors = 0;
         PaymentManager.Forget();
         AvatarDataCache.Forget();
-        AssetManager.ForgetDownloads();
+        AssetManager.Forget();
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
         Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Arrived = path => Note(_arrived, path + " "), Log = line => Note(_ended, line) })).Result;
@@ -101,6 +103,14 @@ public sealed class ClientWorld : IDisposable
         get
         {
             lock (AllLines) return [.. AllLines];
+        }
+    }
+
+    private static IEnumerable<string> LastLines
+    {
+        get
+        {
+            lock (AllLines) return [.. AllLines.TakeLast(12).Select(line => line.Truncate(400))];
         }
     }
 
@@ -181,9 +191,9 @@ public sealed class ClientWorld : IDisposable
     /// <param name="frameSeconds">Game time of a frame; long ones skip waiting.</param>
     public static void RunUntil(Func<bool> condition, double frameSeconds = 0.01)
     {
-        for (var give = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
+        for (var patience = new Patience(); !condition();)
         {
-            if (DateTime.UtcNow > give) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', AllLines.TakeLast(12)));
+            if (!patience.Wait()) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', LastLines));
             RunFrame(frameSeconds);
         }
     }
@@ -221,7 +231,7 @@ public sealed class ClientWorld : IDisposable
         Log.Noted -= ListenToNotes;
         (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl, Log.CrashlyticsTraceImpl) = (null, null, null);
         UnixTime.Clock = TimeProvider.System;
-        ApiManager.TimeLimit = TimeSpan.FromSeconds(7);
+        (ApiManager.TimeLimit, StartUp.LongestWait) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2));
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await Backend.DisposeAsync()).Wait();

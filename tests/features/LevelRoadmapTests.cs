@@ -42,10 +42,7 @@ public class LevelRoadmapTests
         Close();
 
         // Three levels later.
-        world.Client.Backend.Change(App.Instance.UserId, player =>
-        {
-            while (player.Level < 5) player.Advance(Levels.Cost(player.Level));
-        });
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(5));
         world.Refresh();
         var list = Open();
         float start = Token(list)!.Box.LocalPosition.X;
@@ -83,7 +80,7 @@ public class LevelRoadmapTests
         Assert.Equal((false, false, true), (Feature.CanOpen("idle-slot"), Feature.CanOpen("something-new"), Feature.CanOpen("league2")));
         Own.OpenFeatureBySlug("something-new");
 
-        world.Client.Backend.Change(App.Instance.UserId, player => player.Advance(Levels.Cost(4)));
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(player.Level + 1));
         world.Refresh();
         Own.OnLevelUpCheck();
         Wait<LevelRoadmapScene>();
