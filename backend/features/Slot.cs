@@ -28,8 +28,8 @@ public sealed class Slot : IFeature
         ["waves"] = ["shell", "lotus", "feather", "lantern", "butterfly", "clover", "moon", "pearl"],
     };
 
-    /// <summary>Chips for new levels by player, until the client is told.</summary>
-    private readonly Dictionary<string, long> _newLevels = [];
+    /// <summary>From which level players have risen, and the chips for it, until the client is told.</summary>
+    private readonly Dictionary<string, (int Before, long Reward)> _newLevels = [];
 
     private FeatureHost _host = null!;
 
@@ -152,7 +152,8 @@ public sealed class Slot : IFeature
         player.Earn(reward);
         if (player.Level > levelBefore)
         {
-            _newLevels[player.Id] = _newLevels.GetValueOrDefault(player.Id) + reward;
+            var (before, earlier) = _newLevels.GetValueOrDefault(player.Id, (levelBefore, 0));
+            _newLevels[player.Id] = (before, earlier + reward);
             _host.After(jackpot == null ? LongestRound : LongestRound + LongestParty, () => CelebrateLevel(player.Id));
         }
 
@@ -199,7 +200,7 @@ public sealed class Slot : IFeature
 
     private void CelebrateLevel(string playerId)
     {
-        if (!_newLevels.Remove(playerId, out var reward) || _host.Players.Find(playerId) is not { } player) return;
+        if (!_newLevels.Remove(playerId, out var risen) || _host.Players.Find(playerId) is not { } player) return;
         var more = _host.Goods.Raise(player, Levels.Reward(player.Level) - Levels.Reward(player.Level - 1));
         _host.Push.Send(player.Id, "suite", "payload", new
         {
@@ -215,8 +216,8 @@ public sealed class Slot : IFeature
                     {
                         newCards = (object[])
                         [
-                            new { type = "Reward", slug = "chips", amount = reward, diffAbs = more },
-                            .. _host.Feature<Games>().OpenedAt(player.Level).Select(game => new { type = "Feature", slug = game.Slug }),
+                            new { type = "Reward", slug = "chips", amount = risen.Reward, diffAbs = more },
+                            .. _host.Feature<LevelRoadmap>().FindNews(risen.Before, player.Level).Select(slug => new { type = "Feature", slug }),
                         ],
                     },
                 },
