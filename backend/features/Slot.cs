@@ -9,7 +9,10 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Slot : IFeature
 {
-    private const string Experience = "xp-booster";
+    private const string Experience = "xp-booster", LastBet = "last-bet";
+
+    /// <summary>With which a newcomer begins.</summary>
+    private const long FirstBet = 1_000;
 
     /// <summary>A page that was closed in the middle of a round never says that it has shown it.</summary>
     private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7), LongestParty = TimeSpan.FromMinutes(1);
@@ -54,6 +57,11 @@ public sealed class Slot : IFeature
 
     public static long NearestBet(long wanted) => SlotMachine.Bets.Last(bet => bet <= Math.Max(wanted, SlotMachine.Bets[0]));
 
+    /// <summary>With which the player's next game begins: with the bet that he last chose, in whichever game, as far as he can pay it.</summary>
+    public long BetOf(Player player) => NearestBet(Math.Min(_host.Players.Recall<Choice>(player, LastBet)?.Bet ?? FirstBet, player.Chips));
+
+    public void KeepBet(Player player, long bet) => _host.Players.Remember(player, LastBet, new Choice(bet));
+
     private object Open(Call call)
     {
         var (player, game, bet) = Enter(call);
@@ -73,7 +81,7 @@ public sealed class Slot : IFeature
     private object ChooseBet(Call call)
     {
         var (player, game, lastBet) = Enter(call);
-        TellBet(player, game, ReadBet(call, game, lastBet));
+        TellBet(player, game, ReadBet(call, player, game, lastBet));
         return new { };
     }
 
@@ -93,12 +101,14 @@ public sealed class Slot : IFeature
         _host.TellBet(player, bet);
     }
 
-    private long ReadBet(Call call, Game game, long lastBet)
+    private long ReadBet(Call call, Player player, Game game, long lastBet)
     {
         var bet = SlotMachine.Bets.ElementAtOrDefault((int)Math.Clamp(call.Number("bet"), -1, int.MaxValue));
         if (bet == 0) throw new Refusal(Refusal.BadRequest, "There is no such bet.");
         // A page that has to start again begins with it.
-        if (bet != lastBet) _host.Tokens.Note(call.RequiredText("token"), NoteOf(game, bet));
+        if (bet == lastBet) return bet;
+        _host.Tokens.Note(call.RequiredText("token"), NoteOf(game, bet));
+        KeepBet(player, bet);
         return bet;
     }
 
@@ -115,7 +125,7 @@ public sealed class Slot : IFeature
         var known = _host.Database.One("select result from rounds where player = $1 and id = $2", row => row.GetString(0), player.Id, id);
         if (known != null) return Json.Read<Result>(known)!;
 
-        var result = Play(new SlotRound(player, game, ReadBet(call, game, lastBet))) ?? throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
+        var result = Play(new SlotRound(player, game, ReadBet(call, player, game, lastBet))) ?? throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
         _host.Database.Run("insert into rounds (player, id, result, played) values ($1, $2, $3, $4)",
             player.Id, id, Json.Write(result), _host.Now.ToUnixTimeSeconds());
         return result;
@@ -224,6 +234,8 @@ public sealed class Slot : IFeature
             },
         });
     }
+
+    private sealed record Choice(long Bet);
 
     private sealed record News(Game Game, long Bet, int Level, float Progress);
 

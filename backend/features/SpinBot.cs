@@ -23,7 +23,7 @@ public sealed class SpinBot : IFeature
         });
         host.Answer("idleslot/config", call => new
         {
-            data = new { bets = SlotMachine.Bets, defaultBet = Slot.NearestBet(call.Player.Chips / 200), spins = Spins, defaultSpin = Spins[1] },
+            data = new { bets = SlotMachine.Bets, defaultBet = host.Feature<Slot>().BetOf(call.Player), spins = Spins, defaultSpin = Spins[1] },
         });
         host.Answer("idleslot/get", call => new
         {

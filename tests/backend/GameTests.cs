@@ -122,6 +122,29 @@ public class GameTests
     }
 
     [Fact]
+    public async Task Every_game_begins_with_the_bet_that_was_last_chosen_whatever_the_purse_holds()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        await backend.Post("slot/bet", new { token = await backend.OpenGame(guest), bet = 2 });
+        backend.Server.Change(guest.PlayerId, player => player.Earn(50_000_000));
+        await backend.Restart();
+        Assert.Equal((2, "200 500 1000 2500 500000"), await Begin("midnight-orchard"));
+
+        // What was laid down in the popup counts, too; but never more than he has.
+        await backend.Post("play", new { guest.SessionId, gameId = "midnight-orchard", defaultBet = 500_000 });
+        Assert.Equal((11, "50000 100000 250000 500000 1000000"), await Begin("midnight-orchard"));
+        backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - 6000));
+        Assert.Equal((5, "2500 5000"), await Begin("velvet-sevens"));
+
+        async Task<(int, string)> Begin(string gameId)
+        {
+            var session = (await backend.Post("play", new { guest.SessionId, gameId }))["gameSession"]!;
+            return ((int)(await backend.Post("slot/open", new { token = (string)session["token"]! }))["bet"]!, string.Join(' ', session["suggestedBetSizes"]!.AsArray()));
+        }
+    }
+
+    [Fact]
     public async Task Who_cannot_pay_his_bet_learns_which_he_can_pay_and_without_any_where_chips_come_from()
     {
         await using var backend = await Start();
