@@ -11,6 +11,9 @@ public sealed class SlotRound(Player player, Game game, long bet)
     /// <summary>Owned free spins are played at a bet of their own.</summary>
     public long Bet { get; set; } = bet;
 
+    /// <summary>The packet of free spins from which the player wants to play this round, as his page shows it; 0 for his own chips.</summary>
+    public long FreeSpins { get; init; }
+
     /// <summary>Costs no chips; whoever says so takes the spin from what he keeps for the player.</summary>
     public bool IsFree { get; set; }
 

@@ -168,11 +168,11 @@ public sealed class Games : IFeature
 
     /// <summary>
     /// Bets round the one that the player last chose, all of which he can pay; if his purse is made for more, the last one is
-    /// what suits it. Calm games without a jackpot have nothing to choose for: they start with one tap.
+    /// what suits it. Calm games without a jackpot have nothing to choose for: they start with one tap, and so does a game in which free spins wait.
     /// </summary>
     private long[] Suggest(Player player, Game game)
     {
-        if (game.Jackpots.Count == 0 && game.PayTable == "calm") return [];
+        if (game.Jackpots.Count == 0 && game.PayTable == "calm" || _host.Feature<SpecialSpins>().Next(player, game) != null) return [];
         var first = Math.Clamp(SlotMachine.Bets.IndexOf(_host.Feature<Slot>().BetOf(player)) - 1, 0, SlotMachine.Bets.Length - Suggestions);
         var bets = SlotMachine.Bets[first..(first + Suggestions)];
         bets[^1] = Math.Max(bets[^1], Slot.NearestBet(player.Chips / 100));

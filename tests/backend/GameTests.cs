@@ -154,7 +154,7 @@ public class GameTests
         foreach (var (chips, bet) in new[] { (450, 1), (99, -1) })
         {
             backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - chips));
-            Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["bet"]!);
+            Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["highest"]!);
         }
         // Help comes first; after it the next one has to wait.
         Assert.Equal(1, (int)(await client.Next("bailout2"))["step"]!);
