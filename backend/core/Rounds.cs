@@ -25,7 +25,7 @@ public sealed class SlotRound(Player player, Game game, long bet)
 
     public double Boost(string type) => Boosts.GetValueOrDefault(type, 1);
 
-    /// <summary>All chips that it brought; a jackpot pays later, at its wheel. Known once it was played, as is the picture.</summary>
+    /// <summary>All chips that it brought; a large jackpot pays later, at its wheel. Known once it was played, as is the picture.</summary>
     public long Win { get; internal set; }
 
     /// <summary>The symbols' names, three for each reel, from top to bottom; the game's own one is called as its motif.</summary>

@@ -155,14 +155,14 @@ public sealed class Slot : IFeature
         if (!round.IsFree && (round.FreeSpins != 0 || !player.TryPay(bet))) return null;
 
         var drawn = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
-        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet, round.Boost(Jackpots.Booster));
+        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet, round.Boost(Jackpots.Booster), isSeen);
         var levelBefore = player.Level;
         // Levels are the thanks for chips that were bet.
         var reward = round.IsFree ? 0 : _host.Goods.Raise(player, player.Advance((long)(bet * round.Boost(Experience))));
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
         if (isSeen) Tell(player, news, win: -1);
 
-        round.Win = drawn.Wins.Sum(line => line.Chips);
+        round.Win = drawn.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
         player.Earn(round.Win);
         if (isSeen && round.Win > 0) Tell(player, news, round.Win);
 
@@ -170,14 +170,14 @@ public sealed class Slot : IFeature
         if (player.Level > levelBefore)
         {
             _newLevels[player.Id] = _newLevels.GetValueOrDefault(player.Id) + reward;
-            _host.After(jackpot == null ? LongestRound : LongestRound + LongestParty, () => CelebrateLevel(player.Id));
+            _host.After(jackpot is { Chips: 0 } ? LongestRound + LongestParty : LongestRound, () => CelebrateLevel(player.Id));
         }
 
         var symbols = Symbols(game);
         round.Picture = Array.ConvertAll(drawn.Picture, symbol => symbols[symbol]);
         _host.TellRound(round);
         var spins = _host.Feature<SpecialSpins>();
-        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot, player.Level > levelBefore, spins.Find(player, round.FreeSpins), spins.Next(player, game));
+        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot is { Chips: 0 } ? jackpot.Name : null, jackpot?.Chips ?? 0, player.Level > levelBefore, spins.Find(player, round.FreeSpins), spins.Next(player, game));
     }
 
     private (Player Player, Game Game, long Bet) Enter(Call call)
@@ -247,7 +247,9 @@ public sealed class Slot : IFeature
 
     private sealed record News(Game Game, long Bet, int Level, float Progress);
 
+    /// <param name="Jackpot">One that was hit and has hung a wheel.</param>
+    /// <param name="FromJackpot">The part of the win that a small jackpot brought.</param>
     /// <param name="Free">The free spins from which this round came.</param>
     /// <param name="Next">The free spins that come next; without any the next round costs chips.</param>
-    private sealed record Result(int[] Picture, List<LineWin> Wins, long Win, string? Jackpot, bool LevelUp, FreeSpins? Free, FreeSpins? Next);
+    private sealed record Result(int[] Picture, List<LineWin> Wins, long Win, string? Jackpot, long FromJackpot, bool LevelUp, FreeSpins? Free, FreeSpins? Next);
 }

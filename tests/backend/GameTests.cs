@@ -1,4 +1,5 @@
 using Backend.Core;
+using Backend.Features;
 using Backend.Games;
 using static Tests.Backend.TestBackend;
 
@@ -204,6 +205,34 @@ public class GameTests
         Assert.Null((await backend.Post("heartbeat", new { guest.SessionId }))["jackpotV2"]);
         var winners = await backend.Post("jackpot/score", new { guest.SessionId, gameId = "velvet-sevens" });
         Assert.Equal(won, (long)winners["gameSession"]!["scores"]![0]!["winAmount"]!);
+    }
+
+    /// <summary>Whoever plays for more is not held up more often, and gets the same part of his bets back.</summary>
+    [Fact]
+    public async Task At_every_bet_jackpots_pay_about_three_chips_of_a_hundred_and_a_wheel_is_rare()
+    {
+        const int Fields = 12;
+        var (inside, field) = (new RoundTasksTests.Insider(), 0);
+        await using var backend = await Start(options => options with { Features = [inside], Draw = sides => sides == Fields ? field : 0 });
+        var (guest, jackpots) = (await backend.SignIn(), inside.Host.Feature<Jackpots>());
+        backend.Server.Change(guest.PlayerId, player =>
+        {
+            while (player.Level < 40) player.Advance(Levels.Cost(player.Level));
+            foreach (var game in inside.Host.Feature<Games>().All.Where(game => game.Jackpots.Keys.Any(name => name is "grand" or "mega")))
+                foreach (var bet in SlotMachine.Bets.Where(bet => jackpots.LotsOf(game, player, bet).Length > 0)) // large jackpots ask for a bet
+                {
+                    double paid = 0, wheels = 0;
+                    foreach (var lot in jackpots.LotsOf(game, player, bet))
+                        for (field = 0; field < Fields; field++)
+                        {
+                            var won = jackpots.Draw(lot, bet);
+                            paid += won * lot.Chance / Fields;
+                            wheels += Jackpots.IsWorthAWheel(won, bet) ? lot.Chance / Fields : 0;
+                        }
+                    Assert.InRange(paid / bet, 0.029, 0.031);
+                    Assert.InRange(wheels, 0, 1 / 80.0);
+                }
+        });
     }
 
     [Fact]

@@ -10,6 +10,7 @@ const TEXTS = {
     bet: "Bet", lines: "lines", less: "Smaller bet", more: "Larger bet", spin: "Spin", win: "Win", close: "Close",
     rules: "What pays", explanation: "Three or more of a kind from the left on one of the lines. For your bet:",
     big: "Big win", huge: "Huge win", luck: "Good luck", lost: "No connection, trying again",
+    fromJackpot: chips => `Win, ${chips} of it from the jackpot`,
     lowered: "Bet lowered to what you have", poor: "You are out of chips", over: "Please open the game again",
     freeStake: "Free, at a bet of", freeExplanation: "Three or more of a kind from the left on one of the lines. For the bet of your free spins:",
     gift: count => count === 1 ? "1 free spin" : `${count} free spins`, free: (spin, count) => `Free spin ${spin} of ${count}`,
@@ -19,6 +20,7 @@ const TEXTS = {
     bet: "Einsatz", lines: "Linien", less: "Kleinerer Einsatz", more: "Größerer Einsatz", spin: "Drehen", win: "Gewinn", close: "Schließen",
     rules: "Was gewinnt", explanation: "Drei oder mehr Gleiche von links auf einer der Linien. Für deinen Einsatz:",
     big: "Großer Gewinn", huge: "Riesengewinn", luck: "Viel Glück", lost: "Keine Verbindung, neuer Versuch",
+    fromJackpot: chips => `Gewinn, davon ${chips} aus dem Jackpot`,
     lowered: "Einsatz an deine Chips angepasst", poor: "Deine Chips sind alle", over: "Bitte öffne das Spiel noch einmal",
     freeStake: "Gratis, bei Einsatz", freeExplanation: "Drei oder mehr Gleiche von links auf einer der Linien. Für den Einsatz deiner Freispiele:",
     gift: count => count === 1 ? "1 Freispiel" : `${count} Freispiele`, free: (spin, count) => `Freispiel ${spin} von ${count}`,
@@ -218,12 +220,11 @@ async function changeFeast(next) {
   if (last?.won) {
     await wait(900); // the last round has its moment, too
     sounds("big");
-    await celebrate("feast", texts.harvest(last.total), last.won, format);
+    await celebrate(last.won < last.bet * last.total ? "big" : "feast", texts.harvest(last.total), last.won, format);
   }
   free = next;
   if (free) return greet();
   say(texts.again(format(stake())), last.won ? `${texts.harvest(last.total)} ${format(last.won)}` : texts.dry);
-  busy = false;
   tellBet();
 }
 
@@ -246,18 +247,21 @@ async function lowerBet() {
   say(isPoor ? texts.poor : isLowered || !wasFree ? texts.lowered : texts.again(format(stake())));
 }
 
+/** Each win has the size it has: what doesn't bring the bet back is told quietly, and only large ones fill the page. */
 async function showWin(round) {
-  reels.show(round.wins.map(win => ({ cells: game.lines[win.line].map((row, reel) => [reel, row]), count: win.count })));
+  const isSmall = round.win < stake(), result = element("amount").parentElement;
+  reels.show(round.wins.map(win => ({ cells: game.lines[win.line].map((row, reel) => [reel, row]), count: win.count })), isSmall);
   const times = round.win / stake();
   const size = times >= 25 ? "huge" : times >= 8 ? "big" : null;
-  sounds(size || round.jackpot ? "big" : "win");
+  sounds(size || round.jackpot ? "big" : isSmall ? "small" : "win");
   // A jackpot is larger than the page.
   if (round.jackpot) await letCelebrate();
   else if (size) await celebrate(size, texts[size], round.win, format);
   if (!round.win) return greet();
-  element("amount").parentElement.classList.remove("words");
-  element("caption").textContent = texts.win;
-  if (!size && !round.jackpot) await countUp(element("amount"), round.win, 600, format);
+  result.classList.remove("words");
+  result.classList.toggle("small", isSmall);
+  element("caption").textContent = round.fromJackpot ? texts.fromJackpot(format(round.fromJackpot)) : texts.win;
+  if (!size && !round.jackpot && !isSmall) await countUp(element("amount"), round.win, 600, format);
   element("amount").textContent = format(round.win);
 }
 
