@@ -29,7 +29,10 @@ public sealed class ClientWorld : IDisposable
 
     /// <param name="screens">Scene files by their addresses. With them screens really open; without, the client only notes which it would show.</param>
     /// <param name="samples">What the backend has besides its own features.</param>
-    public ClientWorld(IReadOnlyDictionary<string, string>? screens = null, params IFeature[] samples)
+    public ClientWorld(IReadOnlyDictionary<string, string>? screens = null, params IFeature[] samples) : this(screens, opensByLevel: false, samples) { }
+
+    /// <param name="opensByLevel">Features and events wait for the player's level; else he has all of them at once.</param>
+    public ClientWorld(IReadOnlyDictionary<string, string>? screens, bool opensByLevel, params IFeature[] samples)
     {
         AllLines.Clear();
         PushSocket.Pace = 0.05;
@@ -49,7 +52,7 @@ public sealed class ClientWorld : IDisposable
         AssetManager.Forget();
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = [BackendOptions.AllEvents], Features = samples, Arrived = path => Note(_arrived, path + " "), Log = line => Note(_ended, line) })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = opensByLevel ? [] : [BackendOptions.AllEvents], OpensByLevel = opensByLevel, Features = samples, Arrived = path => Note(_arrived, path + " "), Log = line => Note(_ended, line) })).Result;
         UseServer(Backend.Address);
         new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager), .. Features], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });
