@@ -57,7 +57,7 @@ public sealed class PenthouseParty : IFeature
     private Ride RideOf(Player player)
     {
         if (_host.Players.Recall<Ride>(player, Name) is { } ride) return ride;
-        var bet = Slot.NearestBet(player.Chips / 100); // with which his first game begins
+        var bet = _host.Feature<Slot>().BetOf(player); // with which his first game begins
         return new Ride { Stake = bet, Bet = bet };
     }
 

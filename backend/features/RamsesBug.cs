@@ -77,7 +77,7 @@ public sealed class RamsesBug : IFeature
 
     // ---- collecting
 
-    private Bag BagOf(Player player) => _host.Players.Recall<Bag>(player, Name) ?? new Bag { LastBet = Slot.NearestBet(player.Chips / 100) };
+    private Bag BagOf(Player player) => _host.Players.Recall<Bag>(player, Name) ?? new Bag { LastBet = _host.Feature<Slot>().BetOf(player) };
 
     private void Count(SlotRound round)
     {
