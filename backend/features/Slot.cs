@@ -138,12 +138,15 @@ public sealed class Slot : IFeature
         return result;
     }
 
-    /// <summary>Plays a round without a page, and gives its win. All that the client hears of it is the wallet.</summary>
-    public long? PlayUnseen(Player player, Game game, long bet, bool useBoosters)
+    /// <summary>Plays a round without a page; gives nothing when the player can't pay it. All that the client hears of it is the wallet.</summary>
+    /// <param name="useFreeSpins">Whether the player has said that his free spins come first.</param>
+    public SlotRound? PlayUnseen(Player player, Game game, long bet, bool useBoosters, bool useFreeSpins)
     {
-        var result = Play(new SlotRound(player, game, bet) { UsesBoosters = useBoosters }, isSeen: false);
-        if (result != null) _host.Push.Send(player.Id, "suite", "payload", new { user = new { player.Level, player.LevelProgress, player.Wallet } });
-        return result?.Win;
+        var free = useFreeSpins ? _host.Feature<SpecialSpins>().Next(player, game)?.Id ?? 0 : 0;
+        var round = new SlotRound(player, game, bet) { UsesBoosters = useBoosters, FreeSpins = free };
+        if (Play(round, isSeen: false) == null) return null;
+        _host.Push.Send(player.Id, "suite", "payload", new { user = new { player.Level, player.LevelProgress, player.Wallet } });
+        return round;
     }
 
     /// <summary>Plays and books one round, and tells all features of it. Gives nothing when the player cannot pay it.</summary>
