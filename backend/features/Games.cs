@@ -38,9 +38,6 @@ public sealed class Games : IFeature
     /// <summary>Those of the lounge. Whoever has left it may finish what he plays, but his next catalogue is without them.</summary>
     public IReadOnlyList<Game> Upstairs { get; private set; } = [];
 
-    /// <summary>What a new level brings; more than a few would be too much at once.</summary>
-    public IEnumerable<Game> OpenedAt(int level) => All.Where(game => game.UnlockLevel == level).Take(3);
-
     public void Register(FeatureHost host)
     {
         _host = host;

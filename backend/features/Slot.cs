@@ -31,8 +31,8 @@ public sealed class Slot : IFeature
         ["waves"] = ["shell", "lotus", "feather", "lantern", "butterfly", "clover", "moon", "pearl"],
     };
 
-    /// <summary>Chips for new levels by player, until the client is told.</summary>
-    private readonly Dictionary<string, long> _newLevels = [];
+    /// <summary>From which level players have risen, and the chips for it, until the client is told.</summary>
+    private readonly Dictionary<string, (int Before, long Reward)> _newLevels = [];
 
     private FeatureHost _host = null!;
 
@@ -143,14 +143,14 @@ public sealed class Slot : IFeature
     public SlotRound? PlayUnseen(Player player, Game game, long bet, bool useBoosters, bool useFreeSpins)
     {
         var free = useFreeSpins ? _host.Feature<SpecialSpins>().Next(player, game)?.Id ?? 0 : 0;
-        var round = new SlotRound(player, game, bet) { UsesBoosters = useBoosters, FreeSpins = free };
-        if (Play(round, isSeen: false) == null) return null;
+        var round = new SlotRound(player, game, bet) { UsesBoosters = useBoosters, FreeSpins = free, IsSeen = false };
+        if (Play(round) == null) return null;
         _host.Push.Send(player.Id, "suite", "payload", new { user = new { player.Level, player.LevelProgress, player.Wallet } });
         return round;
     }
 
     /// <summary>Plays and books one round, and tells all features of it. Gives nothing when the player cannot pay it.</summary>
-    private Result? Play(SlotRound round, bool isSeen = true)
+    private Result? Play(SlotRound round)
     {
         var (player, game) = (round.Player, round.Game);
         _host.TellStart(round);
@@ -158,21 +158,22 @@ public sealed class Slot : IFeature
         if (!round.IsFree && (round.FreeSpins != 0 || !player.TryPay(bet))) return null;
 
         var drawn = SlotMachine.Of(game.PayTable).Play(bet, _host.Options.Draw);
-        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet, round.Boost(Jackpots.Booster), isSeen);
+        var jackpot = _host.Feature<Jackpots>().Play(game, player, bet, round.Boost(Jackpots.Booster), round.IsSeen);
         var levelBefore = player.Level;
         // Levels are the thanks for chips that were bet.
         var reward = round.IsFree ? 0 : _host.Goods.Raise(player, player.Advance((long)(bet * round.Boost(Experience))));
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
-        if (isSeen) Tell(player, news, win: -1);
+        if (round.IsSeen) Tell(player, news, win: -1);
 
         round.Win = drawn.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
         player.Earn(round.Win);
-        if (isSeen && round.Win > 0) Tell(player, news, round.Win);
+        if (round.IsSeen && round.Win > 0) Tell(player, news, round.Win);
 
         player.Earn(reward);
         if (player.Level > levelBefore)
         {
-            _newLevels[player.Id] = _newLevels.GetValueOrDefault(player.Id) + reward;
+            var (before, earlier) = _newLevels.GetValueOrDefault(player.Id, (levelBefore, 0));
+            _newLevels[player.Id] = (before, earlier + reward);
             _host.After(jackpot is { Chips: 0 } ? LongestRound + LongestParty : LongestRound, () => CelebrateLevel(player.Id));
         }
 
@@ -220,7 +221,7 @@ public sealed class Slot : IFeature
 
     private void CelebrateLevel(string playerId)
     {
-        if (!_newLevels.Remove(playerId, out var reward) || _host.Players.Find(playerId) is not { } player) return;
+        if (!_newLevels.Remove(playerId, out var risen) || _host.Players.Find(playerId) is not { } player) return;
         var more = _host.Goods.Raise(player, Levels.Reward(player.Level) - Levels.Reward(player.Level - 1));
         _host.Push.Send(player.Id, "suite", "payload", new
         {
@@ -236,8 +237,8 @@ public sealed class Slot : IFeature
                     {
                         newCards = (object[])
                         [
-                            new { type = "Reward", slug = "chips", amount = reward, diffAbs = more },
-                            .. _host.Feature<Games>().OpenedAt(player.Level).Select(game => new { type = "Feature", slug = game.Slug }),
+                            new { type = "Reward", slug = "chips", amount = risen.Reward, diffAbs = more },
+                            .. _host.Feature<LevelRoadmap>().FindNews(risen.Before, player.Level).Select(slug => new { type = "Feature", slug }),
                         ],
                     },
                 },

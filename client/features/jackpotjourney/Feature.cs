@@ -118,12 +118,16 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
 
     // ---- where the player goes on
 
-    public void OpenJourneyMap() => new GetMapsRequest().Request(answer =>
+    public void OpenJourneyMap()
     {
-        if (answer.Data?.Maps is not { } maps) Log.Error("JourneyFeature OpenJourneyMap - mapResponse.Data.Maps is not set!");
-        else if (maps.Count == 1 && IsUnderWay) ContinueJourney();
-        else ShowMapSelection(new SceneParameter("mapsList", answer));
-    });
+        if (!App.Instance.Scenes.LetIn(this)) return;
+        new GetMapsRequest().Request(answer =>
+        {
+            if (answer.Data?.Maps is not { } maps) Log.Error("JourneyFeature OpenJourneyMap - mapResponse.Data.Maps is not set!");
+            else if (maps.Count == 1 && IsUnderWay) ContinueJourney();
+            else ShowMapSelection(new SceneParameter("mapsList", answer));
+        });
+    }
 
     public void ShowMapSelection(SceneParameter? parameters)
     {
