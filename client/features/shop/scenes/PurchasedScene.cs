@@ -19,7 +19,11 @@ public sealed class PurchasedScene : SceneController
     public SkinableText? nextRewardItemName;
     public ChipsStream? chips;
 
+    /// <summary>Leads to the game for which spins were bought.</summary>
+    public SceneObject? play;
+
     private bool _hasChips;
+    private Game? _game;
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -34,8 +38,19 @@ public sealed class PurchasedScene : SceneController
         long won = goods.Where(good => good.Key == "chips").Sum(good => good.Amount);
         _hasChips = won > 0;
         if (_hasChips && won <= App.Instance.Data.User.WalletChips) chips?.HoldBack(won);
+        _game = goods.Where(good => good.IsFreeSpins).Select(good => good.SerializedReward.SubType?.ToGame()).FirstOrDefault(game => game is { IsValid: true });
+        play?.SetActive(_game != null);
         _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
         ShowNextGift(answer.PaymentBar is { Enabled: true } bar ? bar : null);
+    }
+
+    /// <summary>Whoever is in the game already only goes back to it.</summary>
+    public void PlayGame()
+    {
+        var (scenes, game) = (App.Instance.Scenes, _game!);
+        CloseScene();
+        if (scenes.IsPlaySceneActive && scenes.PlayScene?.Game == game) scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
+        else game.Play();
     }
 
     private void ShowNextGift(PaymentBarStatus? status)
