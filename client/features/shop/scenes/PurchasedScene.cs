@@ -19,8 +19,6 @@ public sealed class PurchasedScene : SceneController
     public SkinableText? nextRewardItemName;
     public ChipsStream? chips;
 
-    private bool _hasChips;
-
     public override void Initialize(SceneParameter parameter)
     {
         var answer = parameter.GetValueAs<ClosePurchaseResponse>("purchaseResponse") ?? new ClosePurchaseResponse();
@@ -31,9 +29,7 @@ public sealed class PurchasedScene : SceneController
             contentBackground!.Size += new System.Numerics.Vector2((goods.Length - Fitting) * rewardItemPrefab!.Box.Size.X, 0);
             contentBackground.SetAnchorPosX(0);
         }
-        long won = goods.Where(good => good.Key == "chips").Sum(good => good.Amount);
-        _hasChips = won > 0;
-        if (_hasChips && won <= App.Instance.Data.User.WalletChips) chips?.HoldBack(won);
+        chips?.HoldBack(goods);
         _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
         ShowNextGift(answer.PaymentBar is { Enabled: true } bar ? bar : null);
     }
@@ -57,11 +53,5 @@ public sealed class PurchasedScene : SceneController
         nextRewardItemName!.Value = "-";
         nextRewardItem!.SceneObject.SetActive(false);
         nextRewardText!.TranslationSlug = "paymentbar.bar_completed";
-    }
-
-    protected override void OnRequestCloseScene()
-    {
-        if (!IsClosing && _hasChips) chips?.MakeItRain();
-        base.OnRequestCloseScene();
     }
 }

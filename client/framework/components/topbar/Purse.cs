@@ -22,8 +22,8 @@ public sealed class Purse : Component
     private const double TimeToRead = 0.8;
     private const float Fade = 0.18f;
 
-    /// <summary>Nobody waits longer for chips whose screen may never let them fly.</summary>
-    private const double Patience = 20;
+    /// <summary>Nobody waits longer for chips whose screen may never let them fly, or whose popup may never open.</summary>
+    private const double Patience = 20, PatienceForPopup = 300;
 
     private readonly List<Waiting> _waiting = [];
     private readonly List<PurseButton> _purses = [];
@@ -73,23 +73,30 @@ public sealed class Purse : Component
     public long HeldBack(Money kind) => _waiting.Where(sum => sum.Kind == kind).Sum(sum => sum.Amount);
 
     /// <summary>Of money that the player has already: no purse shows it until it comes flying from its owner.</summary>
-    public void HoldBack(Component owner, Money kind, long amount) => HoldBack(owner, kind, amount, double.PositiveInfinity);
+    public void HoldBack(Component owner, Money kind, long amount) => HoldBack(new Waiting(owner, kind, amount, double.PositiveInfinity, IsGuess: false));
 
-    /// <param name="seconds">After these it is shown in any case.</param>
-    public void HoldBack(Component owner, Money kind, long amount, double seconds)
+    /// <summary>For a popup that is still to come: what it will celebrate waits for it from now on.</summary>
+    public void HoldBackForPopup(IEnumerable<RewardHelper.Reward> rewards)
     {
-        if (amount <= 0) return;
-        // It may be the very sum that was held back without a name.
-        long named = amount;
-        foreach (var guess in _waiting.Where(sum => sum.IsGuess && sum.Kind == kind).ToArray())
+        foreach (var (kind, sum) in SumsOf(rewards)) HoldBackForPopup(kind, sum);
+    }
+
+    public void HoldBackForPopup(Money kind, long amount) => HoldBack(new Waiting(this, kind, amount, Time.Now + PatienceForPopup, IsGuess: true));
+
+    private void HoldBack(Waiting sum)
+    {
+        if (sum.Amount <= 0) return;
+        // It may be the very sum that waits without a name. Two popups that are still to come share nothing.
+        long named = sum.Amount;
+        foreach (var guess in _waiting.Where(other => other.IsGuess && other.Kind == sum.Kind && !(other.Owner == this && sum.Owner == this)).ToArray())
         {
             long same = Math.Min(guess.Amount, named);
             named -= same;
             _waiting.Remove(guess);
             if (guess.Amount > same) _waiting.Add(guess with { Amount = guess.Amount - same });
         }
-        _waiting.Add(new Waiting(owner, kind, amount, Time.Now + seconds, IsGuess: false));
-        Recount(kind);
+        _waiting.Add(sum);
+        Recount(sum.Kind);
     }
 
     /// <summary>Nothing comes flying from there any more: the purses show the truth at once.</summary>
@@ -174,7 +181,7 @@ public sealed class Purse : Component
         // Those that fly already go on landing.
         double start = IsLanding(kind) ? Math.Min(_flights[kind].First, Time.Now + first) : Time.Now + first;
         _flights[kind] = (start, Math.Max(_flights.GetValueOrDefault(kind).Last, Time.Now + last));
-        _waiting.RemoveAll(sum => sum.Kind == kind && (sum.Owner == owner || sum.IsGuess));
+        _waiting.RemoveAll(sum => sum.Kind == kind && (sum.Owner == owner || sum.IsGuess && sum.Owner != this));
         foreach (var purse in PursesOf(kind)) purse.CountWhileLanding();
     }
 
