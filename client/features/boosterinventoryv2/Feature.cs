@@ -89,8 +89,15 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
 
     public void OpenMainLayer() => OpenInventoryScene(defaultCategory);
 
-    public void OpenInventoryScene(string startCategory) => _ = Load(true, () => App.Instance.Scenes.ShowOverlayScene(
-        InventoryScenePath, new SceneParameter("startCategory", string.IsNullOrEmpty(startCategory) ? defaultCategory : startCategory)), ModifiedBy.Get);
+    public void OpenInventoryScene(string startCategory)
+    {
+        var isStillHere = Conductor.Here();
+        _ = Load(true, () =>
+        {
+            if (isStillHere())
+                App.Instance.Scenes.ShowOverlayScene(InventoryScenePath, new SceneParameter("startCategory", string.IsNullOrEmpty(startCategory) ? defaultCategory : startCategory));
+        }, ModifiedBy.Get);
+    }
 
     /// <summary>Asks whether the player wants to pay, or tells him that he can't.</summary>
     public void OpenBuySpinsLayer(BoosterData booster, BoosterPurchaseTypes purchaseType)

@@ -9,7 +9,7 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
     private const string MainLayerAddress = "dailyloginbonus/Scenes/MainLayer";
     private const string PopupLayerAddress = "dailyloginbonus/Scenes/PopupLayer";
     private const string PopupRefuseUnlockAddress = "dailyloginbonus/Scenes/RefuseUnlockLayer";
-    private const string OfferTimer = "offer the day", DayTimer = "next day";
+    private const string DayTimer = "next day";
 
     /// <summary>The next layer that opens collects at once. It outlives the layer that asked for it.</summary>
     public static bool IsAutoCollect { get; set; }
@@ -48,26 +48,23 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
         // A failed log-in is made up for, and a client that stays open goes with the days.
         App.Instance.Data.HeartbeatReceived += _ => LogInIfDue();
         LogInIfDue();
+        AddTeaser();
         return Task.CompletedTask;
     }
 
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "dailyloginbonus/teaser/Feature Teaser");
+
     private void LogInIfDue()
     {
-        if (Data == null || TimeUntilNextCollect == TimeSpan.Zero) _ = SendUserLoginRequest(_ => OfferDay());
+        if (Data == null || TimeUntilNextCollect == TimeSpan.Zero) _ = SendUserLoginRequest(_ =>
+        {
+            if (IsWaiting) OpenMainLayer(false);
+        });
     }
 
-    private void OfferDay() => App.Instance.DelayActionWithId(OfferTimer, OfferDayWhenFree, 1, loops: -1, instant: true);
+    private bool IsWaiting => HasCollectableReward || Data?.DayMissed == true;
 
-    private void OfferDayWhenFree()
-    {
-        var scenes = App.Instance.Scenes;
-        bool isWanted = (HasCollectableReward || Data?.DayMissed == true) && !scenes.IsSceneOpen(MainLayerAddress);
-        if (isWanted && !scenes.IsShellFree) return;
-        App.Instance.ClearDelayedActionWithId(OfferTimer);
-        if (isWanted) OpenMainLayer(false);
-    }
-
-    protected override bool HasUserNotification() => HasCollectableReward;
+    protected override bool HasUserNotification() => IsWaiting;
 
     // ---- its screens
 
@@ -75,7 +72,7 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
     public void OpenMainLayer(bool forceOpen)
     {
         if (forceOpen) App.Instance.Scenes.ShowOverlayScene(MainLayerAddress);
-        else App.Instance.Scenes.QueueOverlayScene(MainLayerAddress);
+        else App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, MainLayerAddress, isWanted: () => IsWaiting, type: ScenesManager.SceneType.Overlay);
     }
 
     /// <summary>The missed day costs more jokers than the player has.</summary>

@@ -118,12 +118,21 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
 
     // ---- where the player goes on
 
-    public void OpenJourneyMap() => new GetMapsRequest().Request(answer =>
+    public void OpenJourneyMap()
+    {
+        var isStillHere = Conductor.Here();
+        new GetMapsRequest().Request(answer =>
+        {
+            if (isStillHere()) EnterJourney(answer);
+        });
+    }
+
+    private void EnterJourney(GetMapsResponse answer)
     {
         if (answer.Data?.Maps is not { } maps) Log.Error("JourneyFeature OpenJourneyMap - mapResponse.Data.Maps is not set!");
         else if (maps.Count == 1 && IsUnderWay) ContinueJourney();
         else ShowMapSelection(new SceneParameter("mapsList", answer));
-    });
+    }
 
     public void ShowMapSelection(SceneParameter? parameters)
     {
@@ -172,10 +181,11 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         }
         if (_isChoosing) return false;
         _isChoosing = true;
+        var isStillHere = Conductor.Here();
         bool hasBegun = await new SelectMapRequest(mapSlug, jokerPrice).RequestAsync() != null;
         await RefreshJourneyData(null);
         _isChoosing = false;
-        if (hasBegun) Depart();
+        if (hasBegun && isStillHere()) Depart();
         return hasBegun;
     }
 

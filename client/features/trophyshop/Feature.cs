@@ -38,7 +38,11 @@ public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessagePars
 
     public void OpenMainLayer()
     {
-        new GetItemsRequest(isAskedByPlayer: true).Request(items => App.Instance.Scenes.ShowOverlayScene(MainLayerAddress, new SceneParameter("items", items)));
+        var isStillHere = Conductor.Here();
+        new GetItemsRequest(isAskedByPlayer: true).Request(items =>
+        {
+            if (isStillHere()) App.Instance.Scenes.ShowOverlayScene(MainLayerAddress, new SceneParameter("items", items));
+        });
         RequestWallet();
     }
 
