@@ -1,5 +1,6 @@
 using Source.Core.L10n;
 using Source.Events.CommunityEvent.Network.Model;
+using Calendar = Source.Events.DailyBonusCalendar.Event;
 
 namespace Source.Events.CommunityEvent.Components;
 
@@ -187,20 +188,18 @@ public sealed class Timer : Component
 /// <summary>Where the player chooses how much he gives.</summary>
 public sealed class ParticipationMilestone : Component
 {
-    private const string Calendar = "Source.Events.DailyBonusCalendar.Event";
 
     public RewardItem? reward;
     public SkinableText? goalTxt, yourContributionAmountTxt, contributionAmountTxt, balanceTxt;
     public SkinableImage? contributionCurrency, balanceCurrency;
 
-    /// <summary>When the backend refused, and when the player has too little and can't get more.</summary>
-    public SceneObject? trouble, tooLittle;
+    /// <summary>When the player has too little and can't get more.</summary>
+    public SceneObject? tooLittle;
 
     private int _contributionAmountStep, _contributionAmount;
-    private bool _isPaying;
 
     private static CommunityEventDataController Data => Event.Instance.DataController;
-    private static int Balance => Late.Ask(Calendar, "Data.Collectables.Amount", 0);
+    private static int Balance => Calendar.Instance?.Data?.Collectables.Amount ?? 0;
 
     protected override void OnEnable()
     {
@@ -243,21 +242,15 @@ public sealed class ParticipationMilestone : Component
         UpdateTexts();
     }
 
-    public async void Contribute()
+    public async Task<bool> Contribute()
     {
-        if (_isPaying) return;
-        trouble!.SetActive(false);
         tooLittle!.SetActive(false);
         if (Balance < _contributionAmount)
         {
-            if (Late.Ask(Calendar, "IsActive", false)) Late.Call(Calendar, "ShowCurrencyShop");
+            if (Calendar.Instance is { IsActive: true } calendar) calendar.ShowCurrencyShop();
             else tooLittle.SetActive(true);
-            return;
+            return true;
         }
-        _isPaying = true;
-        bool isPaid = await Data.RequestParticipate(_contributionAmount);
-        if (!this.IsAlive()) return;
-        _isPaying = false;
-        trouble.SetActive(!isPaid);
+        return await Data.RequestParticipate(_contributionAmount);
     }
 }

@@ -6,8 +6,8 @@ namespace Source.Features.LevelRoadmap.Components;
 /// <summary>A level at which a feature waits: an island with its picture, a reward, and the way to the feature.</summary>
 public sealed class MilestoneItem : RoadStop
 {
-    private const string LastSlug = "fabulous-las-rivaz", Pictures = "levelroadmap/images/milestones/";
-    private const string Wheel = "Source.Features.MagicBonusWheel.Feature", LoginBonus = "Source.Features.DailyLoginBonus.Feature";
+    private const string LastSlug = "fabulous-las-rivaz";
+    internal const string Pictures = "levelroadmap/images/milestones/";
 
     /// <summary>How far from the middle of the view its texts still show.</summary>
     private const float MiddleOfView = 250;
@@ -89,8 +89,8 @@ public sealed class MilestoneItem : RoadStop
         desc!.Value = feature.Description ?? "";
     }
 
-    public void UpdateWheelTimer() => ShowTime(Late.Ask(Wheel, "IsCollectAble", true), Late.Ask(Wheel, "TimeUntilCollect", TimeSpan.Zero));
-    public void UpdateDLBTimer() => ShowTime(Late.Ask(LoginBonus, "HasCollectableReward", true), Late.Ask(LoginBonus, "TimeUntilNextCollect", TimeSpan.Zero));
+    public void UpdateWheelTimer() => ShowTime(MagicBonusWheel.Feature.Instance?.IsCollectAble ?? true, MagicBonusWheel.Feature.Instance?.TimeUntilCollect ?? default);
+    public void UpdateDLBTimer() => ShowTime(DailyLoginBonus.Feature.Instance?.HasCollectableReward ?? true, DailyLoginBonus.Feature.Instance?.TimeUntilNextCollect ?? default);
 
     private void ShowTime(bool isReady, TimeSpan left)
     {
@@ -158,7 +158,7 @@ public sealed class MilestoneItem : RoadStop
     {
         if (collectedLevel != Level) return;
         featureData!.Collected = true;
-        _ = reward!.Reward?.Key == "joker" ? FlightLayer.CelebrateAsync("levelroadmap/jokers", collectBtn!.Box) : FlightLayer.CelebrateAsync();
+        if (reward!.Reward is { } won) App.Instance.Purse.Fly(reward.Transform, [won]);
         // While it fades it takes no second tap.
         collectBtn!.BlocksInput = false;
         collectBtn.FadeTo(0, MoveTime).OnComplete(() => collectBtn.SceneObject.SetActive(false));

@@ -1,3 +1,4 @@
+using Source.Components.TopBar;
 using Source.Events.RichSpoils.Components;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Claim;
@@ -47,7 +48,7 @@ public sealed class ClaimView : CustomSwitchViewController
 
     public void Celebrate()
     {
-        _ = FlightLayer.CelebrateAsync();
+        App.Instance.Purse.Fly(Money.Chips, winAmountTxt!.Transform);
         OnClaim?.Invoke();
     }
 }

@@ -13,6 +13,8 @@ public sealed class FinalRewardLayer : SceneController
     public SkinableText? chipsAmount;
     public RewardSpawner? rewards;
 
+    private RewardHelper.Reward[] _won = [];
+
     public override void Initialize(SceneParameter parameter)
     {
         if (Event.Instance?.Data is not { FinalRewards: { Count: > 0 } won } game)
@@ -20,6 +22,7 @@ public sealed class FinalRewardLayer : SceneController
             CloseScene();
             return;
         }
+        _won = [.. won.Select(reward => reward.ToReward())];
         AudioController.PlayOneShot("rewardchips");
         _ = chest!.DressAsync($"treasurequest/chest{game.Stage}");
         long chips = won.Find(reward => "chips".Equals(reward.Type, StringComparison.OrdinalIgnoreCase))?.ToReward().Amount ?? 0;
@@ -42,6 +45,7 @@ public sealed class FinalRewardLayer : SceneController
     public void Celebrate()
     {
         _ = FlightLayer.CelebrateAsync();
+        App.Instance.Purse.Fly(chipsAmount!.Transform, _won);
         Event.Instance.OpenNextStageLayer();
         CloseScene();
     }

@@ -48,7 +48,7 @@ public sealed class RewardLayer : SceneController
 
     public void Celebrate()
     {
-        _ = FlightLayer.CelebrateAsync("common/fountain", rewards!.Box);
+        rewards!.FlyToPurse();
         CloseScene();
     }
 
