@@ -23,7 +23,7 @@ public sealed class SpinBot : IFeature
         });
         host.Answer("idleslot/config", call => new
         {
-            data = new { bets = SlotMachine.Bets, defaultBet = Slot.NearestBet(call.Player.Chips / 200), spins = Spins, defaultSpin = Spins[1] },
+            data = new { bets = SlotMachine.Bets, defaultBet = host.Feature<Slot>().BetOf(call.Player), spins = Spins, defaultSpin = Spins[1] },
         });
         host.Answer("idleslot/get", call => new
         {
@@ -36,6 +36,7 @@ public sealed class SpinBot : IFeature
             if (RunOf(call.Player) is not { } run) return new { data = new object() };
             run = run with { Status = "stopped" };
             host.Players.Remember(call.Player, Name, run);
+            host.Feature<JackpotWheels>().Show(call.Player.Id, isCalled: true);
             return new { data = Describe(run) };
         });
     }
@@ -69,6 +70,7 @@ public sealed class SpinBot : IFeature
             @event = "stats",
             data = new { run.Won, spins = run.Done, run.Status, run.Wins, spinsRemaining = run.Left },
         });
+        if (run.Status != Active) _host.Feature<JackpotWheels>().Show(player.Id, isCalled: true);
     }
 
     private static object Describe(Run run) => new

@@ -33,7 +33,7 @@ public class SpinBotTests
     }
 
     [Fact]
-    public void ARefusedStartSaysSoAndX()
+    public void AfterARefusedStartTheNextOneRunsUntilTheWalletIsLow()
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));
         RunUntil(() => Feature.Instance.DataController?.Config != null);

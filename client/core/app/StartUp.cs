@@ -122,7 +122,7 @@ public sealed class StartUp(App app)
         return true;
     }
 
-    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(2);
+    internal static TimeSpan LongestWait { get; set; } = TimeSpan.FromSeconds(2);
 
     /// <summary>A feature that cannot begin is left out: the player has all the others.</summary>
     private async Task InitializeAsync(IFeature feature)

@@ -17,8 +17,7 @@ public sealed class ApiManager
 
     private readonly Dictionary<string, BaseRequest> _activeRequests = [];
 
-    /// <summary>Numbers of calls that nobody has answered. Who asks for the same again means the same call.</summary>
-    internal Dictionary<string, string> Unanswered { get; } = [];
+    internal UnansweredCalls Unanswered { get; } = new();
 
     public ApiManager() => JsonConvert.DefaultSettings = () => GetJsonSerializerSettings("<no-context>");
 

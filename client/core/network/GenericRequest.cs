@@ -63,6 +63,9 @@ public class GenericRequest<T> : BaseRequest where T : BaseResponse
         return answer.Task;
     }
 
+    /// <summary>Who asks for the same again must not get the answer that was lost before: it tells how things were then.</summary>
+    protected internal virtual bool NeedsFreshAnswer => false;
+
     /// <summary>Last chance to mend the raw answer before it is read.</summary>
     protected virtual string PreParseRawJson(string json) => json;
 

@@ -91,6 +91,7 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
 
     public void OpenInventoryScene(string startCategory)
     {
+        if (!App.Instance.Scenes.LetIn(this)) return;
         var isStillHere = Conductor.Here();
         _ = Load(true, () =>
         {

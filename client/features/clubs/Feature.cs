@@ -71,7 +71,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
 
     public static void OpenFeature()
     {
-        if (Instance.IsActive) App.Instance.Scenes.ShowOverlayScene(MainScene);
+        if (App.Instance.Scenes.LetIn(Instance) && Instance.IsActive) App.Instance.Scenes.ShowOverlayScene(MainScene);
     }
 
     // ---- the state

@@ -120,6 +120,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
 
     public void OpenJourneyMap()
     {
+        if (!App.Instance.Scenes.LetIn(this)) return;
         var isStillHere = Conductor.Here();
         new GetMapsRequest().Request(answer =>
         {

@@ -92,10 +92,11 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
 
     protected override bool HasUserNotification() => RankingReward > 0 && !RewardCollected;
 
+    public override string LockedScene => "league/scenes/LeagueLocked";
+
     public void OpenLeague()
     {
-        if (App.Instance.Data.User.Level < ActivateLevel) App.Instance.Scenes.ShowPopupScene("league/scenes/LeagueLocked");
-        else App.Instance.Scenes.ShowOverlayScene("league/scenes/League");
+        if (App.Instance.Scenes.LetIn(this)) App.Instance.Scenes.ShowOverlayScene("league/scenes/League");
     }
 
     // ---- what the heartbeat tells

@@ -61,6 +61,10 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
         ? App.Instance.Data.ContentControl.GetGameSlugsFromCluster(JackpotGames) is { Count: > 0 }
         : slug != null && Jumps.TryGetValue(slug, out var jump) && Late.Has(jump.Type, jump.Operation);
 
+    /// <summary>The feature to which an island leads.</summary>
+    public static IFeature? FindTarget(string? slug) =>
+        slug != null && Jumps.TryGetValue(slug, out var jump) ? Array.Find(App.Instance.Features, feature => feature.GetType().FullName == jump.Type) : null;
+
     public void OpenFeatureBySlug(string? featureDataSlug)
     {
         if (featureDataSlug is JackpotGames or "extra-jackpots") ShowJackpotGames();

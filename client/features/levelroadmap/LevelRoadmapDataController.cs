@@ -61,6 +61,10 @@ public sealed class LevelRoadmapDataController
         return 0;
     }
 
+    /// <summary>The island of a feature; those that open beside another have none.</summary>
+    public Network.Model.Item? FindIsland(IFeature feature) =>
+        Milestones?.Values.Select(milestone => milestone.Items![0]).FirstOrDefault(item => Feature.FindTarget(item.Slug) == feature);
+
     public bool IsRoadmapActive() => GetData is { CountMilestones: > 0 };
     /// <summary>By the player's present level, for he may have risen since the last answer.</summary>
     public bool HasOpenRewards() =>

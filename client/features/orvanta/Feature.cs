@@ -115,6 +115,7 @@ public sealed class Feature() : BaseFeature<Feature>("personal-jackpots")
     /// <summary>The drawing for whoever has a number; others see when the next one comes.</summary>
     public void OpenWheel()
     {
+        if (!App.Instance.Scenes.LetIn(this)) return;
         if (NumbersCollected == null)
             new GetRequest().ForceRequest(_ =>
             {

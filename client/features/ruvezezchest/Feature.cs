@@ -61,6 +61,8 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
         AssetManager.AddTextSheet("ruvezez_symbols");
     }
 
+    public override string Room => "ruvezezchest";
+
     protected override System.Threading.Tasks.Task InitializeAsync()
     {
         App.Instance.Socket.AddParser(PushKey, new RuvezezParser());

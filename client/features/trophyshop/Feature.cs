@@ -21,6 +21,8 @@ public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessagePars
         }
     }
 
+    public override string Room => "premiumshop";
+
     protected override Task InitializeAsync()
     {
         App.Instance.Socket.AddParser("_user_premiumshop", this);
@@ -38,6 +40,7 @@ public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessagePars
 
     public void OpenMainLayer()
     {
+        if (!App.Instance.Scenes.LetIn(this)) return;
         var isStillHere = Conductor.Here();
         new GetItemsRequest(isAskedByPlayer: true).Request(items =>
         {

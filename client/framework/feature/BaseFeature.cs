@@ -40,6 +40,9 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
     public virtual int ActivateLevel => RemoteLevels?.UnlockLevel ?? featureActivateLevel;
     public virtual int UnlockLevel => RemoteLevels?.FlagLevel ?? featureUnlockLevel;
 
+    public virtual string Room => SceneObject.Name;
+    public virtual string LockedScene => "levelroadmap/scenes/locked";
+
     public bool HasNotification => HasUserNotification();
 
     private static int PlayerLevel => App.Instance.Data.User.Level;

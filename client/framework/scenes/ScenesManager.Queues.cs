@@ -58,6 +58,7 @@ public partial class ScenesManager
     {
         if (_isSceneLoadingBlocked) return "Scene Queuing disabled!";
         if (IsSceneBlocked(address)) return $"Scene ({address}) is blocked for: {SceneBlockedUntil(address)}s";
+        if (FindClosed(address) is { } feature) return $"Scene ({address}) opens at level {feature.ActivateLevel}";
         return type == SceneType.Base ? $"Scene ({address}) is not queueable" : null;
     }
 
@@ -73,7 +74,7 @@ public partial class ScenesManager
     /// <summary>Takes the current overlay's place; with history that one comes back when the new one closes.</summary>
     public virtual void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true)
     {
-        if (IsAlreadyOpen(address, onCompletedCallback)) return;
+        if (IsAlreadyOpen(address, onCompletedCallback) || !LetIn(address)) return;
         // The history changes only once the new overlay stands: one that fails to open must not cost the player his way back.
         QueueScene(new Request(SceneType.Overlay, address, sceneParameter, onCompletedCallback, Replace: true, Replaced: before =>
         {

@@ -154,7 +154,7 @@ public partial class ScenesManager : Component
     /// <summary>Opens a popup at once, past the queue.</summary>
     public virtual void ShowPopupScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null)
     {
-        if (!IsAlreadyOpen(address, onCompletedCallback) && !IsSceneBlocked(address))
+        if (!IsAlreadyOpen(address, onCompletedCallback) && !IsSceneBlocked(address) && LetIn(address))
             ShowScene(SceneType.Popup, address, sceneParameter, onCompletedCallback);
     }
 

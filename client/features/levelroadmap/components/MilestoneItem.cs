@@ -6,7 +6,8 @@ namespace Source.Features.LevelRoadmap.Components;
 /// <summary>A level at which a feature waits: an island with its picture, a reward, and the way to the feature.</summary>
 public sealed class MilestoneItem : RoadStop
 {
-    private const string LastSlug = "fabulous-las-rivaz", Pictures = "levelroadmap/images/milestones/";
+    private const string LastSlug = "fabulous-las-rivaz";
+    internal const string Pictures = "levelroadmap/images/milestones/";
     private const string Wheel = "Source.Features.MagicBonusWheel.Feature", LoginBonus = "Source.Features.DailyLoginBonus.Feature";
 
     /// <summary>How far from the middle of the view its texts still show.</summary>
