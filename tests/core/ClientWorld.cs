@@ -140,6 +140,21 @@ public sealed class ClientWorld : IDisposable
     /// <summary>The mail that the backend sent.</summary>
     public string ReadMail() => File.ReadAllText(Assert.Single(Directory.GetFiles(_folder + "/backend/mail")));
 
+    /// <summary>The paths that are asked for while something happens, and by whatever follows from the answers.</summary>
+    public List<string> Listen(Action happen)
+    {
+        int before = _arrived.Count, quietFrames = 0;
+        happen();
+        RunUntil(() => (quietFrames = App.Instance.Api.IsBusy || CountCalls(_ended) < CountCalls(_arrived) ? 0 : quietFrames + 1) > 20);
+        lock (_arrived) return [.. _arrived.Skip(before).Select(path => path.Trim(' ', '/'))];
+
+        // Push connections stay.
+        static int CountCalls(List<string> lines)
+        {
+            lock (lines) return lines.Count(line => !line.Contains("/socket.io/"));
+        }
+    }
+
     /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
     public int CountRequests(string path)
     {

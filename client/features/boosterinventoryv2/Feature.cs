@@ -60,7 +60,7 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
 
     protected override Task InitializeAsync()
     {
-        _ = SendGetUserBoosterRequest(null, ModifiedBy.Get);
+        Learn(() => SendGetUserBoosterRequest(null, ModifiedBy.Get));
         AddTeaser();
         return Task.CompletedTask;
     }
@@ -144,14 +144,16 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
 
     // ---- the backend
 
-    public Task SendGetUserBoosterRequest(Action? callback, ModifiedBy modifiedBy) => Load(false, callback, modifiedBy);
+    /// <returns>Whether the shelf came.</returns>
+    public Task<bool> SendGetUserBoosterRequest(Action? callback, ModifiedBy modifiedBy) => Load(false, callback, modifiedBy);
 
     /// <param name="isWanted">The player waits for it, so he hears when it fails.</param>
-    public async Task Load(bool isWanted, Action? callback, ModifiedBy modifiedBy)
+    public async Task<bool> Load(bool isWanted, Action? callback, ModifiedBy modifiedBy)
     {
-        if (await new UserBoosterGetRequest(isWanted).ForceRequestAsync() is not { } answer) return;
+        if (await new UserBoosterGetRequest(isWanted).ForceRequestAsync() is not { } answer) return false;
         Replace(answer, modifiedBy);
         callback?.Invoke();
+        return true;
     }
 
     /// <summary>For chips or jokers, whatever it costs.</summary>

@@ -32,7 +32,7 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
     {
         base.Activate(addTeaserable: false);
         DataController = new CommunityEventDataController();
-        _ = DataController.RequestGet();
+        Learn(DataController.RequestGet);
         App.Instance.Socket.AddParser(Matcher, this);
         App.Instance.Teasers.Add(this);
     }

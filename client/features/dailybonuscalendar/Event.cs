@@ -23,9 +23,7 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     private bool _forcePlusLayerAnStartup, _soundEnabled = true;
 
-    /// <summary>The calendar that runs now is there, not only the one before it.</summary>
-    private bool _isLoaded;
-    private Task? _loading;
+    private Task<bool> _loading = Task.FromResult(false);
 
     /// <summary>Chooses the look; without one there is nothing to show.</summary>
     public string? Variant { get; private set; }
@@ -59,21 +57,10 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     // ---- its life
 
-    public override async Task InitializeOnStartUpAsync()
-    {
-        await base.InitializeOnStartUpAsync();
-        // A first load that failed must not cost the player the whole calendar.
-        App.Instance.Data.HeartbeatReceived += heartbeat =>
-        {
-            if (IsActive && !string.IsNullOrEmpty(Variant) && !_isLoaded) _ = RequestInitData();
-        };
-    }
-
     protected override bool IsEvent(EventConfigResponseData responseData) => responseData.EventType == Kind;
 
     protected override void Activate(bool addTeaserable)
     {
-        _isLoaded = false;
         var output = ParseOutputData();
         Variant = (string?)output["variant"];
         _forcePlusLayerAnStartup = output.Read<bool>("forcePlusLayerOnStartup") ?? false;
@@ -83,7 +70,7 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
             Log.Error("DBC Variant is not set correctly in remote event", LogTag);
             return;
         }
-        _ = RequestInitData();
+        Learn(RequestInitData);
         App.Instance.Payment.Success += OnPayment;
         App.Instance.Socket.AddParser(Matcher, this);
     }
@@ -98,20 +85,20 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
     // ---- its state
 
     /// <summary>Who asks while the calendar is being loaded gets that answer.</summary>
-    public Task RequestInitData() => _loading is { IsCompleted: false } ? _loading : _loading = LoadAsync();
+    public Task<bool> RequestInitData() => _loading.IsCompleted ? _loading = LoadAsync() : _loading;
 
-    private async Task LoadAsync()
+    private async Task<bool> LoadAsync()
     {
-        if (await new InitDataRequest(InitialPath).SendAsync() is not { } answer || !this.IsAlive()) return;
+        if (await new InitDataRequest(InitialPath).SendAsync() is not { } answer || !this.IsAlive()) return false;
         SetData(answer.DailyBonusCalendar!.Data!);
-        _isLoaded = true;
-        if (!IsActive) return; // it has ended meanwhile
+        if (!IsActive) return true; // it has ended meanwhile
         AddTeaser();
         bool isWanted = _forcePlusLayerAnStartup
             || App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is { ShowOnStart: true, EventType: Kind or FormerKind };
         var address = GetAssetAddressVariant("scenes/" + PlusScene);
         if (isWanted && App.Instance.Scenes.DoesSceneExist(address))
             App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, address, isWanted: () => IsActive && Data is { Plus.Bought: false });
+        return true;
     }
 
     public void SetData(DataResponse.Data data)

@@ -45,22 +45,18 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
 
     protected override Task InitializeAsync()
     {
-        // A failed log-in is made up for, and a client that stays open goes with the days.
-        App.Instance.Data.HeartbeatReceived += _ => LogInIfDue();
-        LogInIfDue();
+        // A client that stays open goes with the days.
+        Learn(LogIn, isOutdated: () => TimeUntilNextCollect == TimeSpan.Zero);
         AddTeaser();
         return Task.CompletedTask;
     }
 
     public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "dailyloginbonus/teaser/Feature Teaser");
 
-    private void LogInIfDue()
+    private Task<bool> LogIn() => SendUserLoginRequest(_ =>
     {
-        if (Data == null || TimeUntilNextCollect == TimeSpan.Zero) _ = SendUserLoginRequest(_ =>
-        {
-            if (IsWaiting) OpenMainLayer(false);
-        });
-    }
+        if (IsWaiting) OpenMainLayer(false);
+    });
 
     private bool IsWaiting => HasCollectableReward || Data?.DayMissed == true;
 
@@ -93,18 +89,20 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
 
     // ---- what it asks the backend
 
-    public Task SendUserLoginRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new UserLoginRequest(), ModifiedBy.Login, callback, failed);
+    public Task<bool> SendUserLoginRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new UserLoginRequest(), ModifiedBy.Login, callback, failed);
     public Task SendCollectRewardRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new CollectRewardRequest(), ModifiedBy.CollectReward, callback, failed);
     public Task SendRefuseUnlockRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new RefuseUnlockRequest(), ModifiedBy.RefuseUnlock, callback, failed);
     public Task SendUnlockDayRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new UnlockDayRequest(), ModifiedBy.UnlockDay, callback, failed);
 
-    private async Task Send(ChainRequest request, ModifiedBy kind, Action<DataResponse>? callback, Action? failed)
+    /// <returns>Whether the backend has answered.</returns>
+    private async Task<bool> Send(ChainRequest request, ModifiedBy kind, Action<DataResponse>? callback, Action? failed)
     {
         if (kind != ModifiedBy.Login) IsBusy = true;
         var answer = await request.RequestAsync();
         if (kind != ModifiedBy.Login) IsBusy = false;
         if (answer?.Data is { } data) UpdateFeatureData(kind, data, callback);
         else failed?.Invoke();
+        return answer?.Data != null;
     }
 
     /// <summary>Whether the missed day can still be bought back.</summary>
@@ -124,7 +122,7 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
         response.ModifiedBy = modifiedBy;
         SetDirty();
         // A second later, for the clocks never quite agree.
-        if (TimeUntilNextCollect is { Ticks: > 0 } left) App.Instance.DelayActionWithId(DayTimer, LogInIfDue, left.TotalSeconds + 1);
+        if (TimeUntilNextCollect is { Ticks: > 0 } left) App.Instance.DelayActionWithId(DayTimer, () => _ = LogIn(), left.TotalSeconds + 1);
         callback?.Invoke(response);
     }
 }

@@ -131,5 +131,5 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
 
     public void OpenOfferSelection() => App.Instance.Scenes.ShowOverlayScene("highroller/scenes/HighrollerOfferSelect");
 
-    public void OpenHighrollerDuel() => Late.Call("Source.Events.HighrollerDuel.Event", "OpenInfoScene", false);
+    public void OpenHighrollerDuel() => Events.HighrollerDuel.Event.Instance.OpenInfoScene(false);
 }

@@ -82,7 +82,7 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
 
     protected override Task InitializeAsync()
     {
-        _ = LoadAsync();
+        Learn(LoadAsync);
         App.Instance.Data.HeartbeatReceived += SetLoyaltyData;
         App.Instance.Socket.AddParser("suite_user_loyalty", new LoyaltyParser());
         AddTeaser();
@@ -93,11 +93,12 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
 
     protected override bool HasUserNotification() => Gift != null;
 
-    private async Task LoadAsync()
+    private async Task<bool> LoadAsync()
     {
-        if (await new AllDetailsRequest().RequestAsync() is not { LoyaltyData: { } levels }) return;
+        if (await new AllDetailsRequest().RequestAsync() is not { LoyaltyData: { } levels }) return false;
         _levels = levels;
         SetDirty();
+        return true;
     }
 
     // ---- what the heartbeat tells
@@ -105,7 +106,6 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
     public void SetLoyaltyData(HeartbeatRequest request)
     {
         if (request.ObjectResponse is not { } heartbeat) return;
-        if (_levels == null) _ = LoadAsync();
         // One that was on its way while the player took his gift still offers it.
         if (request.NewsBefore >= _newsAtClaim) ParseLayers(heartbeat["loyaltyLayers"] as JArray);
         ParseLoyalty(heartbeat);

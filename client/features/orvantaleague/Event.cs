@@ -60,7 +60,7 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         base.Activate(addTeaserable);
         if (!_isFollowing) App.Instance.Socket.MessageReceived += SocketOnMessageReceived;
         (_isFollowing, _isClaiming) = (true, false);
-        Refresh();
+        Learn(RefreshAsync);
     }
 
     protected override void Deactivate()
@@ -75,18 +75,21 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
     // ---- the board
 
     /// <summary>Asks for the board. When that fails, the last one stays until another try succeeds.</summary>
-    public new void Refresh()
+    public new void Refresh() => _ = RefreshAsync();
+
+    private async Task<bool> RefreshAsync()
     {
         int claims = _claims;
-        new UserGetRequest().Request(answer =>
+        if (await new UserGetRequest().ShareAsync() is { } answer)
         {
             // It would offer once more what has been collected since.
             if (claims != _claims) answer.Data?.RoundReward = null;
             OnRequestData(answer);
-        }, _ =>
-        {
-            if (_isFollowing) this.DelayActionWithId(RoundTimer, RefreshWhileItRuns, BeforeNextTry);
-        });
+            return true;
+        }
+        // A round is short: it can't wait for the next heartbeat.
+        if (_isFollowing) this.DelayActionWithId(RoundTimer, RefreshWhileItRuns, BeforeNextTry);
+        return false;
     }
 
     /// <summary>There is no board after the last round, and a while passes until the client hears that the event is over.</summary>

@@ -36,7 +36,7 @@ public sealed class Event() : BaseEvent<Event>("richspoils", activateLevel: 1)
         }
         _parser.OnReceived -= UpdateFromNews;
         _parser.OnReceived += UpdateFromNews;
-        _ = SendUserInitRequest();
+        Learn(() => SendUserInitRequest());
     }
 
     protected override void Deactivate()

@@ -31,7 +31,7 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
         }
         _parser.OnReceived -= Merge;
         _parser.OnReceived += Merge;
-        _ = SendGetGameInfoRequest();
+        Learn(() => SendGetGameInfoRequest());
     }
 
     protected override void Deactivate()

@@ -27,7 +27,7 @@ public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessagePars
     {
         App.Instance.Socket.AddParser("_user_premiumshop", this);
         AddTeaser();
-        RequestWallet();
+        Learn(() => new GetUserTrophiesRequest().RequestAsync());
         return Task.CompletedTask;
     }
 

@@ -123,11 +123,7 @@ public sealed class ShopScene : SceneController
         sideBar!.Tap(category);
     }
 
-    private void OnPurchased(StoreProduct product)
-    {
-        Shop.LoadShopData();
-        Late.Call("Source.Features.PaymentBox.Feature", "SendGetDataRequest");
-    }
+    private void OnPurchased(StoreProduct product) => Shop.LoadShopData();
 
     // ---- the list
 
