@@ -15,7 +15,7 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
     public const string RewardLayerPath = "dinodigger/Scenes/RewardsLayer", InfoLayerPath = "dinodigger/Scenes/InfoLayer", ShopLayerPath = "dinodigger/Scenes/ShopLayer";
 
     /// <summary>What the player wanted was not done.</summary>
-    public event Action? ActionFailed;
+    public event Action? ActionFailed, PurchaseRefused;
 
     /// <summary>None until the game server has told something.</summary>
     public EventData? Data { get; private set; }
@@ -96,7 +96,7 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
         if (tile.Data is { } data) Send(new TriggerGameActionRequest(gameAction, data.X, data.Y));
     }
 
-    public void SendBuyGameItemRequest(ShopData item) => Send(new BuyGameItemRequest(item.Id, item.Price));
+    public void SendBuyGameItemRequest(ShopData item) => new BuyGameItemRequest(item.Id, item.Price).Request(null, _ => PurchaseRefused?.Invoke());
 
     private void Send(GameRequest request) => request.Request(null, _ => ActionFailed?.Invoke());
 

@@ -62,6 +62,6 @@ public sealed class SpinBotDataController
         (Status.ChipsWon, Status.Spins, Status.Status) = (news.Won, news.Spins, news.Status);
         Status.SpinsRemaining = news.SpinsRemaining ?? Status.SpinsRemaining;
         // The summary of a run that ended while the player was elsewhere shows these.
-        Stats = new Stats { Won = news.Won, Spins = news.Spins, Wins = news.Wins };
+        Stats = new Stats { Won = news.Won, Spins = news.Spins, FreeSpins = news.FreeSpins, Wins = news.Wins };
     }
 }

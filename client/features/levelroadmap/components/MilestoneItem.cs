@@ -176,7 +176,7 @@ public sealed class MilestoneItem : RoadStop
         if (collectedLevel != Level) return;
         featureData!.Collected = true;
         collectBusy?.SetActive(false);
-        _ = reward!.Reward?.Key == "joker" ? FlightLayer.CelebrateAsync("levelroadmap/jokers", collectBtn!.Box) : FlightLayer.CelebrateAsync();
+        if (reward!.Reward is { } won) App.Instance.Purse.Fly(reward.Transform, [won]);
         // While it fades it takes no second tap.
         collectBtn!.BlocksInput = false;
         collectBtn.FadeTo(0, MoveTime).OnComplete(() => collectBtn.SceneObject.SetActive(false));
