@@ -13,6 +13,7 @@ const string Help = """
       --games <number>         how many games the lobby offers; default 60
       --day <time>             how long a day lasts, for example 3m; default 24h
       --event <name>           runs this event now, whatever the timetable says; for several say it again
+      --level <number>         new players begin at this level, with all that it opens
       --newest <version>       tells older clients of it, for example 1.2.0; with "1.2.0!" they must fetch it
       --fault "<path> <what>"  misbehaves, for example "heartbeat delay=2000 times=1"; see docs/backend.md
       --expire-sessions        ends all sessions
@@ -41,6 +42,7 @@ try
             case "--games": options = options with { GameCount = Number() }; break;
             case "--day": options = options with { Day = BackendOptions.ReadTime(Next()) }; break;
             case "--event": options = options with { Events = [.. options.Events, Next()] }; break;
+            case "--level": options = options with { FirstLevel = Number() }; break;
             case "--newest": options = options with { Newest = BackendOptions.ReadVersion(Next()) }; break;
             case "--fault": options = options with { Faults = [.. options.Faults, Fault.Parse(Next())] }; break;
             case "--expire-sessions": changes.Add(backend => backend.ExpireSessions()); break;

@@ -69,6 +69,7 @@ internal static class Game
             Faults = options.Faults,
             Day = options.Day,
             Events = options.Events,
+            FirstLevel = options.Level,
             Newest = options.Newest,
         };
         return LocalBackend.StartAsync(options.Games is { } games ? settings with { GameCount = games } : settings);

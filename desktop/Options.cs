@@ -15,6 +15,7 @@ public sealed record Options
           --games <number>           how many games the own backend offers
           --day 3m                   how long a day lasts at the own backend; 24h if nothing is said
           --event <name>             runs this event now, whatever the own backend's timetable says; for several say it again
+          --level 12                 new guests of the own backend begin at this level; with a new --data folder you are one
           --newest 1.2.0             the own backend tells of a newer version; with "1.2.0!" it must be fetched
           --skin lagoon              wears another skin; also with --screen
           --language de              the device's language, for new guests and --screen; "long" is English with 40 % more letters
@@ -35,6 +36,7 @@ public sealed record Options
     public int? Games { get; init; }
     public TimeSpan Day { get; init; } = TimeSpan.FromDays(1);
     public IReadOnlyList<string> Events { get; init; } = [];
+    public int Level { get; init; } = 1;
     public (Version Version, bool MustHave)? Newest { get; init; }
 
     /// <summary>Address of the settings that name the skin.</summary>
@@ -70,6 +72,7 @@ public sealed record Options
                 "--games" => options with { Games = ReadNumber(Value(), 100_000) },
                 "--day" => options with { Day = BackendOptions.ReadTime(Value()) },
                 "--newest" => options with { Newest = BackendOptions.ReadVersion(Value()) },
+                "--level" => options with { Level = ReadNumber(Value(), Levels.Last) },
                 "--event" => options with { Events = [.. options.Events, Value()] },
                 "--skin" => options with { SkinSettings = "app/skin-" + Value() },
                 "--language" => WithLanguage(options, Value()),

@@ -73,6 +73,7 @@ internal static class ScreenTool
             ContentFolder = Folders.Built("content"),
             Day = options.Day,
             Events = [BackendOptions.AllEvents], // a single screen is looked at whatever is on now
+            OpensByLevel = false,
             Faults = [.. options.Faults, .. options.Sample is { } sample ? SampleAnswers.Read(options.Screen!, sample) : []],
         });
         SampleGame.Finish(start);

@@ -45,6 +45,12 @@ public sealed record BackendOptions
     /// <summary>Without their turns only <see cref="Events"/> run, so nothing else pays.</summary>
     public bool EventsTakeTurns { get; init; } = true;
 
+    /// <summary>Features and events open level by level; without it everybody has them all.</summary>
+    public bool OpensByLevel { get; init; } = true;
+
+    /// <summary>New players begin at this level.</summary>
+    public int FirstLevel { get; init; } = 1;
+
     /// <summary>Older clients are told of this one, and whether they may go on without it.</summary>
     public (Version Version, bool MustHave)? Newest { get; init; }
 

@@ -43,6 +43,9 @@ public sealed class Players
             """);
     }
 
+    /// <summary>Somebody new is there, with what all begin with.</summary>
+    public event Action<Player>? Created;
+
     /// <summary>Whoever keeps something of a person elsewhere forgets it now.</summary>
     public event Action<Player>? Deleting;
 
@@ -53,7 +56,9 @@ public sealed class Players
         player.EarnJokers(10);
         var unknown = string.Join(", ", Enumerable.Range(1, 17).Select(i => "$" + i));
         _database.Run($"insert into players ({Columns}) values ({unknown})", Values(player));
-        return Use(player);
+        Use(player);
+        Created?.Invoke(player);
+        return player;
     }
 
     public Player? Find(string? id) => _database.One($"select {Columns} from players where id = $1", Read, id);
@@ -118,6 +123,9 @@ public sealed class Players
                 foreach (var field in typeof(Player).GetFields(BindingFlags.Instance | BindingFlags.NonPublic)) field.SetValue(now, field.GetValue(copy));
         };
     }
+
+    /// <summary>Somebody in use is not as he was.</summary>
+    internal bool HaveChanged => _inUse.Values.Any(player => player.Now != player.Before);
 
     internal void SaveChanges()
     {

@@ -49,7 +49,7 @@ public sealed class Heartbeat : IFeature
     private object[] NextCards(Player player) => Levels.IsLast(player.Level) ? [] :
     [
         new { rewardType = "Reward", slug = "chips", amount = _host.Goods.Raise(player, Levels.Reward(player.Level + 1)) },
-        .. _host.Feature<Games>().OpenedAt(player.Level + 1).Select(game => new { rewardType = "Feature", slug = game.Slug }),
+        .. _host.Feature<LevelRoadmap>().FindNews(player.Level, player.Level + 1).Select(slug => new { rewardType = "Feature", slug }),
     ];
 
     /// <summary>What stands there before any feature writes.</summary>

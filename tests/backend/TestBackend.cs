@@ -19,11 +19,11 @@ public sealed class TestBackend : IAsyncDisposable
     public TestClock Clock { get; }
     public string Folder => _options.DataFolder;
 
-    /// <summary>Unless a test asks for events none runs, since they pay for rounds, too.</summary>
+    /// <summary>Unless a test asks for events none runs, since they pay for rounds, too. Unless it asks for levels, nothing waits for them.</summary>
     public static async Task<TestBackend> Start(Func<BackendOptions, BackendOptions>? change = null)
     {
         var clock = new TestClock();
-        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock, EventsTakeTurns = false };
+        var options = new BackendOptions { DataFolder = Directory.CreateTempSubdirectory("backend").FullName, Clock = clock, EventsTakeTurns = false, OpensByLevel = false };
         options = change?.Invoke(options) ?? options;
         return new TestBackend(await LocalBackend.StartAsync(options), clock, options);
     }

@@ -5,8 +5,12 @@ using Source.Features.LevelRoadmap;
 using Source.Features.LevelRoadmap.Components;
 using Source.Utils;
 using Player = Source.Features.LevelRoadmap.Components.Player;
+using Tests.Backend;
 using Tests.Core;
+using Tests.Play;
 using static Tests.Features.PlayerWorld;
+using IBackendFeature = Backend.Core.IFeature;
+using Road = Backend.Features.LevelRoadmap;
 using LoginBonus = Source.Features.DailyLoginBonus.Feature;
 
 namespace Tests.Features;
@@ -35,26 +39,23 @@ public class LevelRoadmapTests
     [Fact]
     public void TheTokenHopsOverGainedLevelsAndAMilestonePaysOnceAndLeadsToItsFeature()
     {
-        using var world = new PlayerWorld(level: 2, typeof(Feature), typeof(LoginBonus), typeof(Source.Features.League.Feature));
+        using var world = new PlayerWorld(level: 8, typeof(Feature), typeof(LoginBonus));
         RunUntil(() => Own.DataController!.IsRoadmapActive());
         Assert.True(Own.HasNotification);
         Open();
         Close();
 
-        // Three levels later.
-        world.Client.Backend.Change(App.Instance.UserId, player =>
-        {
-            while (player.Level < 5) player.Advance(Levels.Cost(player.Level));
-        });
+        // Four levels later.
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(12));
         world.Refresh();
         var list = Open();
         float start = Token(list)!.Box.LocalPosition.X;
-        Assert.False(Stop<DotItem>(list, 4).activeBg!.SceneObject.ActiveSelf);
-        RunUntil(() => Stop<DotItem>(list, 4).activeBg!.SceneObject.ActiveSelf && Stop<MilestoneItem>(list, 5).collectBtn!.SceneObject.ActiveSelf);
+        Assert.False(Stop<DotItem>(list, 11).activeBg!.SceneObject.ActiveSelf);
+        RunUntil(() => Stop<DotItem>(list, 11).activeBg!.SceneObject.ActiveSelf && Stop<MilestoneItem>(list, 12).collectBtn!.SceneObject.ActiveSelf);
         Assert.True(Token(list)!.Box.LocalPosition.X > start + 300);
-        Assert.Equal(5, LocalStorage.GetPlayerPref("RoadmapLastLevelShown", 0));
+        Assert.Equal(12, LocalStorage.GetPlayerPref("RoadmapLastLevelShown", 0));
 
-        var bonus = Stop<MilestoneItem>(list, 3);
+        var bonus = Stop<MilestoneItem>(list, 1);
         Assert.False(bonus.toFeatureBtn!.BlocksInput);
         int before = world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers;
         world.Faults.Add(new Fault("road-to-rivaz/collect") { Status = 503, Times = 1 });
@@ -65,7 +66,7 @@ public class LevelRoadmapTests
         RunUntil(() => bonus.toFeatureBtn.Alpha > 0);
         Assert.False(bonus.toFeatureBtn.BlocksInput);
         RunUntil(() => bonus.toFeatureBtn.BlocksInput);
-        Own.DataController!.RequestCollect(3);
+        Own.DataController!.RequestCollect(1);
         RunUntil(() => !App.Instance.Api.IsBusy);
         Assert.Equal(before + 2, world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers);
         bonus.OnClick();
@@ -73,20 +74,23 @@ public class LevelRoadmapTests
     }
 
     [Fact]
-    public void ALevelUpOpensTheRoadOnlyWhereSomethingWaitsAndAnOldFeatureHasNoButton()
+    public void ALevelAtWhichSomethingWaitsGivesTheRoadABadgeAndAnOldFeatureHasNoButton()
     {
-        using var world = new PlayerWorld(level: 4, typeof(Feature));
+        using var world = new PlayerWorld(level: 11, typeof(Feature));
         RunUntil(() => Own.DataController!.IsRoadmapActive());
-        Own.OnLevelUpCheck();
-        for (int i = 0; i < 10; i++) ClientWorld.RunFrame(0.1);
-        Assert.Null(ClientWorld.FindScreen<LevelRoadmapScene>());
+        foreach (int level in new[] { 2, 3 })
+        {
+            Own.DataController!.RequestCollect(level);
+            RunUntil(() => !App.Instance.Api.IsBusy);
+        }
+        RunUntil(() => !Own.HasNotification);
         Assert.Equal((false, false, true), (Feature.CanOpen("idle-slot"), Feature.CanOpen("something-new"), Feature.CanOpen("league2")));
         Own.OpenFeatureBySlug("something-new");
 
-        world.Client.Backend.Change(App.Instance.UserId, player => player.Advance(Levels.Cost(4)));
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(player.Level + 1));
         world.Refresh();
         Own.OnLevelUpCheck();
-        Wait<LevelRoadmapScene>();
+        RunUntil(() => Own.HasNotification);
     }
 
     [Fact]
@@ -98,5 +102,80 @@ public class LevelRoadmapTests
         var list = Wait<LevelRoadmapScene>().list!;
         RunUntil(() => list.failed!.ActiveSelf);
         Close();
+    }
+
+    [Fact]
+    public void WhatTheRoadPromisesIsThereAndOpensWithItsLevelInAClientThatRuns()
+    {
+        using var world = new ClientWorld(null, opensByLevel: true) { Mode = StartUp.Mode.AwakeAfterStartup };
+        world.Features.AddRange(AppScene.Features);
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        var waiting = App.Instance.Data.CurrentHeartbeat!.Response!.FeatureUnlockConfig!;
+        var features = App.Instance.Features.Where(feature => waiting.ContainsKey(feature.FeatureName) && feature is not Source.Core.Feature.IEvent).ToList();
+        Assert.Equal(["boosterinventory", "clubs", "jackpotjourney", "league2", "magicbonuswheel", "personal-jackpots", "piggybank", "ruvezezchest", "symbols", "threeluckysymbols", "trophyshop"],
+            features.Select(feature => feature.FeatureName).Order());
+        Assert.DoesNotContain(features, feature => feature.IsActive);
+        Assert.False(Source.Events.Derby.Event.Instance.IsActive);
+
+        for (int level = 2; level <= 10; level++)
+        {
+            world.Backend.Change(App.Instance.UserId, player => player.Advance(Levels.Cost(player.Level)));
+            RunUntil(() => !App.Instance.Api.IsBusy);
+            ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
+            Assert.Equal(features.Where(feature => waiting[feature.FeatureName].UnlockLevel <= level), features.Where(feature => feature.IsUnlocked));
+            Assert.Equal(level >= waiting["competitions2DERBY"].UnlockLevel, Source.Events.Derby.Event.Instance.IsActive);
+        }
+        Assert.Empty(world.Failures);
+    }
+
+    [Fact]
+    public void NoDoorLeadsIntoAFeatureThatStillWaits()
+    {
+        using var world = new ClientWorld(PlayWorld.ReadLayouts(), opensByLevel: true) { Mode = StartUp.Mode.AutoLoadLobby };
+        world.Features.AddRange([typeof(Feature), typeof(Source.Features.Piggybank.Feature), typeof(Source.Features.TrophyShop.Feature)]);
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        RunUntil(() => Own.DataController!.IsRoadmapActive());
+        App.Instance.Scenes.QueueOverlayScene(Source.Features.Piggybank.Feature.MainScenePath);
+        foreach (var (open, name) in ((Action, string)[])
+        [
+            (() => App.Instance.Scenes.ShowOverlayScene(Source.Features.Piggybank.Feature.MainScenePath), "Piggy bank"),
+            (Source.Features.TrophyShop.Feature.Instance.OpenMainLayer, "Trophy shop"),
+        ])
+        {
+            open();
+            var popup = Wait<LockedFeatureScene>();
+            Assert.Equal(name, popup.featureName!.Value);
+            popup.CloseScene();
+            WaitForEnd<LockedFeatureScene>();
+        }
+        Assert.Null(App.Instance.Scenes.CurrentOverlayScene);
+    }
+
+    /// <summary>Makes players forget that they have begun with little.</summary>
+    private sealed class EarlierDays : IBackendFeature
+    {
+        private FeatureHost _host = null!;
+
+        public void Register(FeatureHost host) => _host = host;
+        public void Return() => _host.Players.Forget(Road.Opened);
+    }
+
+    [Fact]
+    public async Task WhoWasThereBeforeAnythingWaitedKeepsIt()
+    {
+        var earlier = new EarlierDays();
+        await using var backend = await TestBackend.Start(options => options with { OpensByLevel = true, Features = [earlier] });
+        var guest = await backend.SignIn();
+        async Task<(int Waiting, bool HasDerby)> Look()
+        {
+            var heartbeat = await backend.Post("heartbeat", new { guest.SessionId });
+            return (heartbeat["featureList"]!.AsObject().Count, heartbeat["events"]!.AsArray().Any(entry => (string)entry!["sub_type"]! == "DERBY"));
+        }
+        Assert.True(await Look() is (> 10, false));
+        backend.Server.Change(guest.PlayerId, _ => earlier.Return());
+        Assert.Equal((0, true), await Look());
+        Assert.Equal((0, true), await Look());
     }
 }

@@ -21,13 +21,15 @@ public sealed class LevelRoadmapDataController
     /// <summary>Tells the level whose reward was collected.</summary>
     public event Action<int>? CollectDataReceived;
 
-    public void RequestGet(Action? failed = null) => new GetRequest().Request(answer =>
+    /// <returns>Whether it came.</returns>
+    public async Task<bool> RequestGet()
     {
-        if (answer.Data == null) return;
-        GetData = answer.Data;
-        if (GetData.Milestones is { } milestones) Milestones = Map(milestones);
+        if (await new GetRequest().ShareAsync() is not { Data: { } data }) return false;
+        GetData = data;
+        if (data.Milestones is { } milestones) Milestones = Map(milestones);
         GetDataReceived?.Invoke();
-    }, _ => failed?.Invoke());
+        return true;
+    }
 
     /// <summary>One that makes no sense costs only itself.</summary>
     private static Dictionary<int, Milestone> Map(List<Milestone> milestones)
@@ -60,6 +62,10 @@ public sealed class LevelRoadmapDataController
         Log.Warning("LastMilestoneLevel - Milestones is null!");
         return 0;
     }
+
+    /// <summary>The island of a feature; those that open beside another have none.</summary>
+    public Network.Model.Item? FindIsland(IFeature feature) =>
+        Milestones?.Values.Select(milestone => milestone.Items![0]).FirstOrDefault(item => Feature.FindTarget(item.Slug) == feature);
 
     public bool IsRoadmapActive() => GetData is { CountMilestones: > 0 };
     /// <summary>By the player's present level, for he may have risen since the last answer.</summary>

@@ -79,7 +79,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
 
     public void OpenMainLayer()
     {
-        if (_isDataSet) App.Instance.Scenes.ShowPopupScene(MainLayerAddress);
+        if (App.Instance.Scenes.LetIn(this) && _isDataSet) App.Instance.Scenes.ShowPopupScene(MainLayerAddress);
     }
 
     /// <summary>None when it failed; then the wheel still waits.</summary>

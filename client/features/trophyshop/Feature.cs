@@ -21,11 +21,13 @@ public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessagePars
         }
     }
 
+    public override string Room => "premiumshop";
+
     protected override Task InitializeAsync()
     {
         App.Instance.Socket.AddParser("_user_premiumshop", this);
         AddTeaser();
-        RequestWallet();
+        Learn(() => new GetUserTrophiesRequest().RequestAsync());
         return Task.CompletedTask;
     }
 
@@ -38,7 +40,12 @@ public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessagePars
 
     public void OpenMainLayer()
     {
-        new GetItemsRequest(isAskedByPlayer: true).Request(items => App.Instance.Scenes.ShowOverlayScene(MainLayerAddress, new SceneParameter("items", items)));
+        if (!App.Instance.Scenes.LetIn(this)) return;
+        var isStillHere = Conductor.Here();
+        new GetItemsRequest(isAskedByPlayer: true).Request(items =>
+        {
+            if (isStillHere()) App.Instance.Scenes.ShowOverlayScene(MainLayerAddress, new SceneParameter("items", items));
+        });
         RequestWallet();
     }
 

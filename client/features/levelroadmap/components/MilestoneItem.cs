@@ -6,8 +6,8 @@ namespace Source.Features.LevelRoadmap.Components;
 /// <summary>A level at which a feature waits: an island with its picture, a reward, and the way to the feature.</summary>
 public sealed class MilestoneItem : RoadStop
 {
-    private const string LastSlug = "fabulous-las-rivaz", Pictures = "levelroadmap/images/milestones/";
-    private const string Wheel = "Source.Features.MagicBonusWheel.Feature", LoginBonus = "Source.Features.DailyLoginBonus.Feature";
+    private const string LastSlug = "fabulous-las-rivaz";
+    internal const string Pictures = "levelroadmap/images/milestones/";
 
     /// <summary>How far from the middle of the view its texts still show.</summary>
     private const float MiddleOfView = 250;
@@ -95,8 +95,8 @@ public sealed class MilestoneItem : RoadStop
         desc!.Value = feature.Description ?? "";
     }
 
-    public void UpdateWheelTimer() => ShowTime(Late.Ask(Wheel, "IsCollectAble", true), Late.Ask(Wheel, "TimeUntilCollect", TimeSpan.Zero));
-    public void UpdateDLBTimer() => ShowTime(Late.Ask(LoginBonus, "HasCollectableReward", true), Late.Ask(LoginBonus, "TimeUntilNextCollect", TimeSpan.Zero));
+    public void UpdateWheelTimer() => ShowTime(MagicBonusWheel.Feature.Instance?.IsCollectAble ?? true, MagicBonusWheel.Feature.Instance?.TimeUntilCollect ?? default);
+    public void UpdateDLBTimer() => ShowTime(DailyLoginBonus.Feature.Instance?.HasCollectableReward ?? true, DailyLoginBonus.Feature.Instance?.TimeUntilNextCollect ?? default);
 
     private void ShowTime(bool isReady, TimeSpan left)
     {

@@ -19,6 +19,11 @@ public sealed class PurchasedScene : SceneController
     public SkinableText? nextRewardItemName;
     public ChipsStream? chips;
 
+    /// <summary>Leads to the game for which spins were bought.</summary>
+    public SceneObject? play;
+
+    private Game? _game;
+
     public override void Initialize(SceneParameter parameter)
     {
         var answer = parameter.GetValueAs<ClosePurchaseResponse>("purchaseResponse") ?? new ClosePurchaseResponse();
@@ -30,8 +35,19 @@ public sealed class PurchasedScene : SceneController
             contentBackground.SetAnchorPosX(0);
         }
         chips?.HoldBack(goods);
+        _game = goods.Where(good => good.IsFreeSpins).Select(good => good.SerializedReward.SubType?.ToGame()).FirstOrDefault(game => game is { IsValid: true });
+        play?.SetActive(_game != null);
         _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
         ShowNextGift(answer.PaymentBar is { Enabled: true } bar ? bar : null);
+    }
+
+    /// <summary>Whoever is in the game already only goes back to it.</summary>
+    public void PlayGame()
+    {
+        var (scenes, game) = (App.Instance.Scenes, _game!);
+        CloseScene();
+        if (scenes.IsPlaySceneActive && scenes.PlayScene?.Game == game) scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
+        else game.Play();
     }
 
     private void ShowNextGift(PaymentBarStatus? status)
