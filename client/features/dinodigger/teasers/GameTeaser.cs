@@ -51,7 +51,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     public override void Activate()
     {
         base.Activate();
-        Event.Instance.ConnectService(null);
+        _ = Event.Instance.ConnectService(null);
         UpdateTeaser(Event.Instance);
     }
 
