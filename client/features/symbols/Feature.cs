@@ -137,7 +137,8 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     /// <summary>The album is on its way; screens wait for it.</summary>
     public bool IsLoading => _isLoading;
 
-    protected override bool HasUserNotification() => HasUncollectedCards || DrawnPrize != null;
+    protected override bool HasUserNotification() => HasUncollectedCards || DrawnPrize != null
+        || UserBoosters?.Exists(pack => pack.status is UserBooster.BoosterStatus.Open or UserBooster.BoosterStatus.Collectable) == true;
 
     public override void HandleReward(ref string key, SerializedReward serializedReward) => RewardHelper.RemapKey(ref key, "symbolsspinbooster", "symbols-booster");
 
