@@ -49,6 +49,7 @@ public sealed class TaskPanel : Component
     private const double TimeOfDoubleTap = 0.5;
 
     private int? _shownRewards;
+    private RewardHelper.Reward[] _won = [];
     private double _collectedAt = double.MinValue;
 
     private static ClubChallenge? Challenge => Feature.Instance.Challenge;
@@ -180,12 +181,14 @@ public sealed class TaskPanel : Component
             Log.Error($"The CurrentTask is not collectable! Task ID: {Challenge?.CurrentTask?.taskId}", "clubs");
             return false;
         }
+        // The panel shows the next task's by the time they are booked.
+        _won = [.. rewardSpawner!.SpawnedRewards.Select(shown => shown.Reward).OfType<RewardHelper.Reward>()];
         return await new CollectTaskRewardRequest(task).RequestAsync() != null;
     }
 
     public void Celebrate()
     {
         _collectedAt = Time.Now;
-        chips?.MakeItRain();
+        chips?.MakeItRain(_won);
     }
 }
