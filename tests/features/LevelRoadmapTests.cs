@@ -78,7 +78,7 @@ public class LevelRoadmapTests
     {
         using var world = new PlayerWorld(level: 11, typeof(Feature));
         RunUntil(() => Own.DataController!.IsRoadmapActive());
-        foreach (int level in new[] { 2, 3 })
+        foreach (int level in Own.DataController!.Milestones!.Keys.Where(level => level <= 11).ToArray())
         {
             Own.DataController!.RequestCollect(level);
             RunUntil(() => !App.Instance.Api.IsBusy);
