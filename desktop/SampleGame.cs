@@ -12,12 +12,6 @@ internal static class SampleGame
     /// <summary>The screen gets its parameters later.</summary>
     public static bool IsStartingGame { get; private set; }
 
-    private static readonly string[] Unasked =
-    [
-        "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene", "dailyloginbonus/Scenes/MainLayer", "loyalty/scenes/LoyaltyGift",
-        "clubs/scenes/ClubsPopup", "threeluckysymbols/scenes/threeluckysymbolsscene", "threeluckysymbolsjoker/scenes/threeluckysymbolsjokerscene",
-    ];
-
     public static void Start(Uri backend)
     {
         Game.UseServer(backend);
@@ -25,7 +19,8 @@ internal static class SampleGame
         {
             AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
             // What comes unasked would cover the screen that is to be seen.
-            foreach (var news in Unasked) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
+            App.Instance.Scenes.Conductor.Enabled = false;
+            App.Instance.Scenes.BlockSceneForSeconds("clubs/scenes/ClubsPopup", 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);

@@ -269,6 +269,18 @@ public sealed class ClientWorld : IDisposable
     }
 }
 
+/// <summary>Shows at once what it should show in time.</summary>
+public sealed class EagerConductor : Conductor
+{
+    public override void Suggest(Unasked kind, string address, SceneParameter? parameter = null, Func<bool>? isWanted = null,
+        ScenesManager.SceneType type = ScenesManager.SceneType.Popup, SceneController? over = null, Action<Scene?>? shown = null)
+    {
+        if (isWanted?.Invoke() == false) return;
+        App.Instance.Scenes.ShowPopupScene(address, parameter);
+        shown?.Invoke(null);
+    }
+}
+
 /// <summary>Keeps note of the screens that the core wants to show.</summary>
 public sealed class RecordedScenes : ScenesManager, ILobbyScene
 {
@@ -285,6 +297,8 @@ public sealed class RecordedScenes : ScenesManager, ILobbyScene
 
     public override void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true) =>
         Shown.Add((address, sceneParameter));
+
+    protected override Conductor AddConductor() => SceneObject.AddComponent<EagerConductor>();
 
     public override void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
     public override void PreventSceneLoading() => IsLoadingPrevented = true;

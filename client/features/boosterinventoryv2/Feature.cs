@@ -92,8 +92,12 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
     public void OpenInventoryScene(string startCategory)
     {
         if (!App.Instance.Scenes.LetIn(this)) return;
-        _ = Load(true, () => App.Instance.Scenes.ShowOverlayScene(
-            InventoryScenePath, new SceneParameter("startCategory", string.IsNullOrEmpty(startCategory) ? defaultCategory : startCategory)), ModifiedBy.Get);
+        var isStillHere = Conductor.Here();
+        _ = Load(true, () =>
+        {
+            if (isStillHere())
+                App.Instance.Scenes.ShowOverlayScene(InventoryScenePath, new SceneParameter("startCategory", string.IsNullOrEmpty(startCategory) ? defaultCategory : startCategory));
+        }, ModifiedBy.Get);
     }
 
     /// <summary>Asks whether the player wants to pay, or tells him that he can't.</summary>

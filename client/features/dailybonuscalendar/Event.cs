@@ -18,10 +18,10 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     private const string Folder = "dailybonuscalendar", Kind = "daily-bonus-calendar2", FormerKind = "daily-bonus-calendar", Matcher = "_user_daily-bonus-calendar2";
     private const string InitialPath = "daily-bonus-calendar2/user/initial", SurpriseBox = "dbcmysterybox", Booster = "daily-bonus-calendar-booster";
-    private const string LoadTimer = "load", PaidTimer = "paid", StillUnpaidTimer = "still unpaid", OfferTimer = "offer";
+    private const string LoadTimer = "load", PaidTimer = "paid", StillUnpaidTimer = "still unpaid";
     private const double LastWeek = 7;
 
-    private bool _forcePlusLayerAnStartup, _plusLayerAutoStarted, _soundEnabled = true;
+    private bool _forcePlusLayerAnStartup, _soundEnabled = true;
 
     private Task<bool> _loading = Task.FromResult(false);
 
@@ -95,18 +95,10 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
         AddTeaser();
         bool isWanted = _forcePlusLayerAnStartup
             || App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is { ShowOnStart: true, EventType: Kind or FormerKind };
-        if (isWanted && !_plusLayerAutoStarted) this.DelayActionWithId(OfferTimer, OfferPlus, 1, loops: -1);
+        var address = GetAssetAddressVariant("scenes/" + PlusScene);
+        if (isWanted && App.Instance.Scenes.DoesSceneExist(address))
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, address, isWanted: () => IsActive && Data is { Plus.Bought: false });
         return true;
-    }
-
-    /// <summary>It comes unasked: not over a game, nor over what the player has opened.</summary>
-    private void OfferPlus()
-    {
-        if (!App.Instance.StartUp.IsStarted || !App.Instance.Scenes.IsShellFree) return;
-        this.ClearDelayedActionWithId(OfferTimer);
-        if (!IsActive || _plusLayerAutoStarted || Data is not { Plus.Bought: false }) return;
-        _plusLayerAutoStarted = true;
-        ShowPlusLayer();
     }
 
     public void SetData(DataResponse.Data data)
@@ -185,7 +177,9 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     public void ShowHelpLayer(HelpScene.HelpLayerScreen helpLayerScreen) => ShowPopup("HelpScene", new SceneParameter("startscreen", helpLayerScreen));
 
-    public void ShowPlusLayer() => ShowPopup(Data is { Plus.ShopItems.Count: 1 } ? "SinglePlusScene" : "PlusScene");
+    private string PlusScene => Data is { Plus.ShopItems.Count: 1 } ? "SinglePlusScene" : "PlusScene";
+
+    public void ShowPlusLayer() => ShowPopup(PlusScene);
 
     /// <param name="animationPrefab">The door as its tile shows it; the popup takes it over.</param>
     public void ShowBuyDayConfirm(DataResponse.DayConfig dayConfig, Figure? animationPrefab, bool showRewardInstantly) => ShowPopup("BuyDayScene",

@@ -9,7 +9,7 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
     private const string MainLayerAddress = "dailyloginbonus/Scenes/MainLayer";
     private const string PopupLayerAddress = "dailyloginbonus/Scenes/PopupLayer";
     private const string PopupRefuseUnlockAddress = "dailyloginbonus/Scenes/RefuseUnlockLayer";
-    private const string OfferTimer = "offer the day", DayTimer = "next day";
+    private const string DayTimer = "next day";
 
     /// <summary>The next layer that opens collects at once. It outlives the layer that asked for it.</summary>
     public static bool IsAutoCollect { get; set; }
@@ -47,23 +47,20 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
     {
         // A client that stays open goes with the days.
         Learn(LogIn, isOutdated: () => TimeUntilNextCollect == TimeSpan.Zero);
+        AddTeaser();
         return Task.CompletedTask;
     }
 
-    private Task<bool> LogIn() => SendUserLoginRequest(_ => OfferDay());
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "dailyloginbonus/teaser/Feature Teaser");
 
-    private void OfferDay() => App.Instance.DelayActionWithId(OfferTimer, OfferDayWhenFree, 1, loops: -1, instant: true);
-
-    private void OfferDayWhenFree()
+    private Task<bool> LogIn() => SendUserLoginRequest(_ =>
     {
-        var scenes = App.Instance.Scenes;
-        bool isWanted = (HasCollectableReward || Data?.DayMissed == true) && !scenes.IsSceneOpen(MainLayerAddress);
-        if (isWanted && !scenes.IsShellFree) return;
-        App.Instance.ClearDelayedActionWithId(OfferTimer);
-        if (isWanted) OpenMainLayer(false);
-    }
+        if (IsWaiting) OpenMainLayer(false);
+    });
 
-    protected override bool HasUserNotification() => HasCollectableReward;
+    private bool IsWaiting => HasCollectableReward || Data?.DayMissed == true;
+
+    protected override bool HasUserNotification() => IsWaiting;
 
     // ---- its screens
 
@@ -71,7 +68,7 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
     public void OpenMainLayer(bool forceOpen)
     {
         if (forceOpen) App.Instance.Scenes.ShowOverlayScene(MainLayerAddress);
-        else App.Instance.Scenes.QueueOverlayScene(MainLayerAddress);
+        else App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, MainLayerAddress, isWanted: () => IsWaiting, type: ScenesManager.SceneType.Overlay);
     }
 
     /// <summary>The missed day costs more jokers than the player has.</summary>

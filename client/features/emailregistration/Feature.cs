@@ -16,7 +16,7 @@ public sealed class Feature() : BaseFeature<Feature>("emailregistration")
         if (_chipsBefore is { } before && user.HasRealEmail && user.WalletChips > before)
         {
             App.Instance.Purse.HoldBackForPopup(Money.Chips, user.WalletChips - before);
-            App.Instance.Scenes.QueuePopupScene("emailregistration/scenes/AccountReady", new SceneParameter("chips", user.WalletChips - before));
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Win, "emailregistration/scenes/AccountReady", new SceneParameter("chips", user.WalletChips - before));
         }
         _chipsBefore = null;
         return Task.CompletedTask;

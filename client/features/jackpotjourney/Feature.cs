@@ -123,12 +123,18 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     public void OpenJourneyMap()
     {
         if (!App.Instance.Scenes.LetIn(this)) return;
+        var isStillHere = Conductor.Here();
         new GetMapsRequest().Request(answer =>
         {
-            if (answer.Data?.Maps is not { } maps) Log.Error("JourneyFeature OpenJourneyMap - mapResponse.Data.Maps is not set!");
-            else if (maps.Count == 1 && IsUnderWay) ContinueJourney();
-            else ShowMapSelection(new SceneParameter("mapsList", answer));
+            if (isStillHere()) EnterJourney(answer);
         });
+    }
+
+    private void EnterJourney(GetMapsResponse answer)
+    {
+        if (answer.Data?.Maps is not { } maps) Log.Error("JourneyFeature OpenJourneyMap - mapResponse.Data.Maps is not set!");
+        else if (maps.Count == 1 && IsUnderWay) ContinueJourney();
+        else ShowMapSelection(new SceneParameter("mapsList", answer));
     }
 
     public void ShowMapSelection(SceneParameter? parameters)
@@ -178,10 +184,11 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         }
         if (_isChoosing) return false;
         _isChoosing = true;
+        var isStillHere = Conductor.Here();
         bool hasBegun = await new SelectMapRequest(mapSlug, jokerPrice).RequestAsync() != null;
         await RefreshJourneyData(null);
         _isChoosing = false;
-        if (hasBegun) Depart();
+        if (hasBegun && isStillHere()) Depart();
         return hasBegun;
     }
 

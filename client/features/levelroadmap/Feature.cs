@@ -48,9 +48,10 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
 
     public void OpenRoadmap() => App.Instance.Scenes.ShowOverlayScene(Address);
 
+    /// <summary>The player is in the middle of something: what the road has for him waits there, and its tile shows a badge.</summary>
     public void OnLevelUpCheck()
     {
-        if (DataController?.IsMilestoneLevel() == true) OpenRoadmap();
+        if (DataController?.IsMilestoneLevel() == true) Refresh();
     }
 
     // ---- from the road to the features

@@ -174,13 +174,13 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         if (!_isClaiming)
         {
             _isClaiming = true;
-            ShowRoundWin(reward, failed: false, App.Instance.Scenes.ShowPopupScene);
+            ShowRoundWin(reward, failed: false);
         }
         RefreshSoon();
     }
 
-    private static void ShowRoundWin(RoundReward reward, bool failed, Action<string, SceneParameter?, Action<Scene?>?> show) =>
-        show(RoundWin, new SceneParameter("roundReward", reward) { ["failed"] = failed }, null);
+    private static void ShowRoundWin(RoundReward reward, bool failed) =>
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, RoundWin, new SceneParameter("roundReward", reward) { ["failed"] = failed });
 
     /// <summary>Collects all old prizes but one; that one the player sees.</summary>
     private IEnumerator<Wait> CollectRoutine(RoundReward reward, int count)
@@ -192,7 +192,7 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
             yield return Wait.Seconds(0.5);
         }
         Log.Print("Show Round won: " + reward.Rank, LogTag);
-        ShowRoundWin(reward, failed: false, App.Instance.Scenes.QueuePopupScene);
+        ShowRoundWin(reward, failed: false);
         SetDirty();
     }
 
@@ -202,13 +202,13 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         _claims++;
         _isClaiming = false;
         Refresh();
-    }, _ => this.DelayAction(() => ShowRoundWin(reward, failed: true, App.Instance.Scenes.QueuePopupScene), 1));
+    }, _ => this.DelayAction(() => ShowRoundWin(reward, failed: true), 1));
 
     /// <summary>Collects the highest goal that waits, and celebrates it once it is booked.</summary>
     public async void TryBookMilestoneReward()
     {
         if (!HasOpenGoalReward || _isBooking || BookingGoals?.Find(goal => goal.State == BookingGoal.Collectable) is not { } reached) return;
-        if (App.Instance.Scenes.IsSceneOpen(GoalWin))
+        if (App.Instance.Scenes.IsSceneOpen(GoalWin) || App.Instance.Scenes.Conductor.IsWaiting(GoalWin))
         {
             // One after the other, or the second would never be seen.
             this.DelayActionWithId(GoalTimer, SetDirty, 0.5);
@@ -224,7 +224,7 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         // Since the board came he may have reached another one.
         var paid = request.Level is { } level ? BookingGoals?.Find(goal => goal.Level == level) : reached;
         paid?.State = BookingGoal.Finished;
-        if (paid != null) App.Instance.Scenes.ShowPopupScene(GoalWin, new SceneParameter("bookingGoal", paid));
+        if (paid != null) App.Instance.Scenes.Conductor.Suggest(Unasked.Win, GoalWin, new SceneParameter("bookingGoal", paid));
         SetDirty();
     }
 

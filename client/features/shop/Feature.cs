@@ -156,5 +156,5 @@ public sealed class Feature() : BaseFeature<Feature>("shop"), IShop
     }
 
     private static void Announce(string popup, HeartbeatResponse.Multiplier multiplier) =>
-        App.Instance.Scenes.QueuePopupWhenFree(popup, new SceneParameter("multiplier", multiplier));
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, popup, new SceneParameter("multiplier", multiplier), () => multiplier.Active);
 }
