@@ -49,6 +49,11 @@ quiet() {
   exit 1
 }
 
+# changed PLACE...: something there is newer than $stamp, the last build. Whoever deletes a file changes its folder.
+changed() {
+  [ ! -e "$stamp" ] || [ -n "$(find "$@" \( -name bin -o -name obj \) -prune -o -newer "$stamp" -print -quit)" ]
+}
+
 # build_options PROJECT: what all builds that are not tests share, so that nothing is compiled twice.
 build_options() {
   echo "-c Release -v quiet --no-self-contained -p:UseCurrentRuntimeIdentifier=true -p:PublishReadyToRun=true -p:ForPlaying=true"

@@ -2,9 +2,12 @@ using System.Diagnostics;
 
 namespace Benchmarks;
 
-/// <summary>A promise about speed, as a ratio or a count that must not pass its limit on any machine.</summary>
+/// <summary>A promise, about speed nearly always, as a ratio or a count that must not pass its limit on any machine.</summary>
 internal sealed record BenchCase(string Name, double Limit, Func<double> Measure)
 {
+    /// <summary>What it must reach, where too little is as wrong as too much.</summary>
+    public double Least { get; init; } = double.NegativeInfinity;
+
     /// <summary>How much longer one thing takes than the other. Both take turns, so that a busy machine slows both.</summary>
     public static double Ratio(Action one, Action other, int rounds = 150)
     {

@@ -30,6 +30,7 @@ public sealed class FeatureHost
         Goods = new Goods(this);
         Sales = new Sales(this);
         Boosters = new Boosters(this);
+        UsualBets = new UsualBets(this);
         Timetable = new Timetable(this);
         _features = typeof(IFeature).Assembly.GetTypes()
             .Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
@@ -50,6 +51,7 @@ public sealed class FeatureHost
     public Goods Goods { get; }
     public Sales Sales { get; }
     public Boosters Boosters { get; }
+    public UsualBets UsualBets { get; }
     public PushServer Push { get; }
 
     /// <summary>Invented players for clubs, races and leagues.</summary>

@@ -21,6 +21,9 @@ public sealed class Goods
     /// <summary>How long the client needs to show what is being told now; bookings meanwhile are told afterwards.</summary>
     internal TimeSpan ShowTime { get; set; }
 
+    /// <summary>Before something is given, whoever gives it.</summary>
+    internal event Action<Reward>? Booking;
+
     internal Goods(FeatureHost host)
     {
         _host = host;
@@ -63,7 +66,14 @@ public sealed class Goods
         throw new ArgumentException($"Nothing here can use \"{(wishes.IsEmpty ? "" : wishes[0].Kind)}\", so it can't be offered.");
     }
 
-    /// <summary>What a gift of the house is worth for this player.</summary>
+    /// <summary>What a sum is for this player that is written for newcomers. Whatever is not reckoned in bets goes through here, prices too.</summary>
+    public long Fit(Player player, long chips) => chips * _host.UsualBets.FactorFor(player);
+
+    public Reward Fit(Player player, Reward reward) => reward.Kind == Chips ? reward with { Amount = Fit(player, reward.Amount) } : reward;
+
+    public Reward[] Fit(Player player, Reward[] rewards) => Array.ConvertAll(rewards, reward => Fit(player, reward));
+
+    /// <summary>What the house gives for coming and for rising: loyal players get more of it.</summary>
     public long Raise(Player player, long chips) => chips + (long)(chips * ExtraChips(player));
 
     /// <summary>Gives the player what he has won. The client hears of it at once, or after the time that its screen needs to show it.</summary>
@@ -76,6 +86,7 @@ public sealed class Goods
         {
             ArgumentOutOfRangeException.ThrowIfNegative(reward.Amount);
             if (!_kinds.TryGetValue(reward.Kind, out var book)) throw new ArgumentException($"Nothing here can use \"{reward.Kind}\".");
+            Booking?.Invoke(reward);
             book(player, reward);
             kinds.Add(reward.Kind);
         }

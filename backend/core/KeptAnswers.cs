@@ -1,49 +1,72 @@
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Backend.Core;
 
 /// <summary>
 /// Clients give each call a number, and send it again with the same one when its answer got lost. What a call has changed is
 /// answered once and kept for a while, so nothing is done twice; and since two wanted purchases have two numbers, they stay two.
 /// </summary>
-internal sealed class KeptAnswers(TimeProvider clock)
+/// <remarks>An answer is kept together with what it tells of, or not at all: neither a crash nor a restart parts them.</remarks>
+internal sealed class KeptAnswers
 {
-    private static readonly TimeSpan Lifetime = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
 
-    private readonly Dictionary<string, (Task<byte[]?> Answer, DateTimeOffset Time)> _answers = [];
+    private readonly Database _database;
+    private readonly TimeProvider _clock;
 
-    /// <param name="number">Calls without one are always done.</param>
-    /// <param name="answer">Does what the call wants, and tells whether it has changed anything.</param>
-    public async Task<byte[]> Get(string? number, Func<Task<(byte[] Answer, bool HasChanges)>> answer)
+    public KeptAnswers(Database database, TimeProvider clock)
     {
-        if (string.IsNullOrEmpty(number)) return (await answer()).Answer;
-        var own = new TaskCompletionSource<byte[]?>(TaskCreationOptions.RunContinuationsAsynchronously);
-        // While the same call is being answered, this one waits; when that fails, it is done anew.
-        while (Begin(number, own.Task) is { } before)
-            if (await before is { } known) return known;
-        byte[]? kept = null;
-        try
-        {
-            var (result, hasChanges) = await answer();
-            if (hasChanges) kept = result;
-            return result;
-        }
-        finally
-        {
-            if (kept == null) lock (_answers) _answers.Remove(number);
-            own.SetResult(kept);
-        }
+        (_database, _clock) = (database, clock);
+        database.Run("create table if not exists answers (call text primary key, time integer not null, answer blob not null) without rowid");
+        database.Run("create index if not exists answers_time on answers (time)");
     }
 
-    /// <returns>The answer to the same call, if there is or will be one.</returns>
-    private Task<byte[]?>? Begin(string number, Task<byte[]?> own)
+    private long Now => _clock.GetUtcNow().ToUnixTimeSeconds();
+
+    public byte[]? Find(NumberedCall call) => _database.One("select answer from answers where call = $1 and time > $2",
+        row => call.Open(row.GetFieldValue<byte[]>(0)), call.Name, Now - (long)Lifetime.TotalSeconds);
+
+    public void Keep(NumberedCall call, byte[] answer)
     {
-        lock (_answers)
-        {
-            var now = clock.GetUtcNow();
-            foreach (var (old, (answer, time)) in _answers)
-                if (answer.IsCompleted && now - time > Lifetime) _answers.Remove(old);
-            if (_answers.TryGetValue(number, out var known)) return known.Answer;
-            _answers[number] = (own, now);
-            return null;
-        }
+        _database.Run("delete from answers where time <= $1", Now - (long)Lifetime.TotalSeconds);
+        _database.Run("insert into answers (call, time, answer) values ($1, $2, $3)", call.Name, Now, call.Seal(answer));
+    }
+}
+
+/// <summary>
+/// A call with the number that its client gave it. Another path, body or player makes it another call, whatever its number.
+/// </summary>
+internal sealed class NumberedCall
+{
+    private static readonly byte[] Nonce = new byte[AesGcm.NonceByteSizes.MaxSize];
+    private static readonly int TagLength = AesGcm.TagByteSizes.MaxSize;
+
+    /// <summary>Answers hold secrets, so only who makes the same call again can read them.</summary>
+    private readonly byte[] _key;
+
+    public NumberedCall(string number, string path, ReadOnlySpan<byte> body)
+    {
+        _key = HMACSHA256.HashData(Encoding.UTF8.GetBytes($"{number} {path.ToLowerInvariant()}"), body);
+        Name = Convert.ToHexStringLower(SHA256.HashData(_key));
+    }
+
+    public string Name { get; }
+
+    public byte[] Seal(byte[] answer)
+    {
+        var result = new byte[TagLength + answer.Length];
+        using var cipher = new AesGcm(_key, TagLength);
+        // Each key seals one answer.
+        cipher.Encrypt(Nonce, answer, result.AsSpan(TagLength), result.AsSpan(0, TagLength));
+        return result;
+    }
+
+    public byte[] Open(byte[] sealedAnswer)
+    {
+        var answer = new byte[sealedAnswer.Length - TagLength];
+        using var cipher = new AesGcm(_key, TagLength);
+        cipher.Decrypt(Nonce, sealedAnswer.AsSpan(TagLength), sealedAnswer.AsSpan(0, TagLength), answer);
+        return answer;
     }
 }

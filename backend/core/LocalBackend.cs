@@ -36,7 +36,7 @@ public sealed class LocalBackend : IAsyncDisposable
         _options = options;
         _database = new Database(Path.Combine(options.DataFolder, "players.db"));
         if (Damage is { } damage) options.LogFailure($"The players' database was damaged; {damage.SavedRows} rows were saved. The old file is {damage.KeptFile}.");
-        _keptAnswers = new KeptAnswers(options.Clock);
+        _keptAnswers = new KeptAnswers(_database, options.Clock);
         _store = new LocalStore(options.StoreFolder, options.Clock, options.LogFailure);
         Faults = new FaultSwitch(options.Faults);
         lock (_gate) _host = new FeatureHost(options, _database, _push, Schedule);
@@ -290,7 +290,8 @@ public sealed class LocalBackend : IAsyncDisposable
             await http.Request.Body.CopyToAsync(text, http.RequestAborted);
             using var body = JsonDocument.Parse(text.GetBuffer().AsMemory(0, (int)text.Length));
             if (body.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("An object is expected.");
-            await Send(http, await _keptAnswers.Get(http.Request.Query["call"], () => Answer(endpoint, body.RootElement, AddressOf(http))));
+            var call = http.Request.Query["call"] is [{ Length: > 0 } number] ? new NumberedCall(number, path, text.GetBuffer().AsSpan(0, (int)text.Length)) : null;
+            await Send(http, await Answer(endpoint, body.RootElement, AddressOf(http), call));
         }
         catch (Refusal refusal)
         {
@@ -307,17 +308,21 @@ public sealed class LocalBackend : IAsyncDisposable
         }
     }
 
-    private async Task<(byte[] Answer, bool HasChanges)> Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address)
+    /// <param name="call">Calls without a number are always done.</param>
+    private async Task<byte[]> Answer(FeatureHost.Endpoint endpoint, JsonElement body, Uri address, NumberedCall? call)
     {
         while (true)
         {
             LongWork? first = null;
-            lock (_gate)
+            var answer = Work(() =>
             {
+                if (call != null && _keptAnswers.Find(call) is { } known) return known;
                 var changes = _database.Changes;
-                var answer = Work(() => Do(endpoint, body, address, out first));
-                if (first == null) return (answer, _database.Changes != changes);
-            }
+                var done = Do(endpoint, body, address, out first);
+                if (call != null && first == null && (_database.Changes != changes || _host.Players.HaveChanged)) _keptAnswers.Keep(call, done);
+                return done;
+            });
+            if (first == null) return answer;
             await _longWork.WaitAsync();
             try
             {

@@ -133,5 +133,5 @@ public static class Levels
     /// <summary>Chips to bet until the next level: the first takes a few minutes, later ones keep pace with growing bets.</summary>
     public static long Cost(int level) => (long)(20_000 * Math.Pow(level, 1.6)) / 1000 * 1000;
 
-    public static long Reward(int level) => Cost(level - 1) / 10;
+    public static long Reward(int level) => 500 + 1_500L * (level - 1);
 }

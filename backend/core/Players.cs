@@ -124,6 +124,9 @@ public sealed class Players
         };
     }
 
+    /// <summary>Somebody in use is not as he was.</summary>
+    internal bool HaveChanged => _inUse.Values.Any(player => player.Now != player.Before);
+
     internal void SaveChanges()
     {
         foreach (var (now, before) in _inUse.Values)

@@ -108,7 +108,7 @@ public sealed class PushServer
         }
         finally
         {
-            lock (_connections) _connections.Remove(connection);
+            Remove(connection);
         }
     }
 
@@ -119,5 +119,9 @@ public sealed class PushServer
             connection.Welcome();
             if (!_connections.Contains(connection)) _connections.Add(connection);
         }
+    }
+    internal void Remove(PushConnection connection)
+    {
+        lock (_connections) _connections.Remove(connection);
     }
 }

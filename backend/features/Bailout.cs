@@ -8,7 +8,7 @@ public sealed class Bailout : IFeature
 {
     private const string Name = "bailout", Offer = "bailout-offer";
     private const int Steps = 3, Price = 299, OfferFactor = 40, OfferJokers = 5, OfferSpins = 20;
-    private const long LeastChips = 10_000;
+    private const long Chips = 10_000;
 
     private static readonly TimeSpan Pause = TimeSpan.FromMinutes(5), Repetition = TimeSpan.FromMinutes(1);
 
@@ -37,7 +37,7 @@ public sealed class Bailout : IFeature
         if (help is not { Collected: null })
         {
             if (help != null && _host.Now - help.Given < Pause) return false;
-            help = new Help((help?.Step ?? 0) % Steps + 1, Math.Max(LeastChips, Levels.Reward(player.Level + 1)), _host.Now, null);
+            help = new Help((help?.Step ?? 0) % Steps + 1, _host.Goods.Fit(player, Chips), _host.Now, null);
             _host.Players.Remember(player, Name, help);
         }
         _host.Push.Send(player.Id, "suite", "bailout2", new { help.Step, help.Chips, offer = help.Step == Steps ? DescribeOffer(player, help.Chips * OfferFactor) : null });

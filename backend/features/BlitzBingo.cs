@@ -30,8 +30,8 @@ public sealed class BlitzBingo : IFeature
         Answer("upgrade", (call, game) =>
         {
             if (game.Status != "playable") return game;
-            if (call.Number("upgradeCostAmount") != UpgradeCosts) throw new Refusal(Refusal.BadRequest, "The upgrade has another price.");
-            host.Goods.Pay(call.Player, Goods.Chips, UpgradeCosts);
+            if (call.Number("upgradeCostAmount") != UpgradeCosts * game.Size) throw new Refusal(Refusal.BadRequest, "The upgrade has another price.");
+            host.Goods.Pay(call.Player, Goods.Chips, UpgradeCosts * game.Size);
             return Begin(game) with { IsUpgraded = true };
         });
         Answer("ball/draw", (_, game) => game.Status == "started" ? DrawBall(game) : game);
@@ -40,7 +40,7 @@ public sealed class BlitzBingo : IFeature
         {
             if (game.Status != "collectable") return game;
             Pay(call.Player, game);
-            return new Game { Round = game.Round + 1 };
+            return NewGame(call.Player, game.Round + 1);
         });
         bingo.Ended += () =>
         {
@@ -62,7 +62,9 @@ public sealed class BlitzBingo : IFeature
         });
     }
 
-    private Game GameOf(Player player) => _host.Players.Recall<Game>(player, Name) ?? new Game();
+    private Game GameOf(Player player) => _host.Players.Recall<Game>(player, Name) ?? NewGame(player, 1);
+
+    private Game NewGame(Player player, int round) => new() { Round = round, Size = _host.Goods.Fit(player, 1) };
 
     private void CollectBalls(Player player, int count)
     {
@@ -100,11 +102,11 @@ public sealed class BlitzBingo : IFeature
 
     private void Pay(Player player, Game game)
     {
-        var chips = game.Hits.Length * HitPays + (game.HasBingo ? BingoFor(game) : 0);
+        var chips = game.Hits.Length * HitPays * game.Size + (game.HasBingo ? BingoFor(game) : 0);
         if (chips > 0) _host.Goods.Book(player, Reward.Chips(chips));
     }
 
-    private static long BingoFor(Game game) => game.IsUpgraded ? UpgradedBingoPays : BingoPays;
+    private static long BingoFor(Game game) => game.Size * (game.IsUpgraded ? UpgradedBingoPays : BingoPays);
 
     private static int Progress(Game game) => game.Collected * 100 / Balls;
 
@@ -119,7 +121,7 @@ public sealed class BlitzBingo : IFeature
         ballDrawOffset = SecondsBetweenBalls,
         ticketRows = Side,
         ticketColumns = Side,
-        payoutField = Chips(HitPays),
+        payoutField = Chips(HitPays * game.Size),
         payoutBingo = Chips(BingoFor(game)),
         ticketBalls = game.Ticket.Select((number, place) => new
         {
@@ -132,7 +134,7 @@ public sealed class BlitzBingo : IFeature
         drawing = game.Drawn.Select(number => new { number, column = (number - 1) / NumbersInColumn + 1 }),
         hasBingo = game.HasBingo,
         hasUpgraded = game.IsUpgraded,
-        upgrade = new { upgradeCostType = "Chips", upgradeCostAmount = UpgradeCosts, payoutField = Chips(HitPays), payoutBingo = Chips(UpgradedBingoPays) },
+        upgrade = new { upgradeCostType = "Chips", upgradeCostAmount = UpgradeCosts * game.Size, payoutField = Chips(HitPays * game.Size), payoutBingo = Chips(UpgradedBingoPays * game.Size) },
     };
 
     private static object[] Chips(long amount) => [new { type = "Chips", amount }];
@@ -142,6 +144,9 @@ public sealed class BlitzBingo : IFeature
     {
         public string Status { get; init; } = "pending";
         public int Round { get; init; } = 1;
+
+        /// <summary>By how much its sums are larger than a newcomer's.</summary>
+        public long Size { get; init; } = 1;
         public int Collected { get; init; }
         public bool IsUpgraded { get; init; }
         public int[] Ticket { get; init; } = [];

@@ -82,7 +82,7 @@ public sealed partial class Clubs
             if (StatusOf(club, seat, task) == TaskStatus.Collectable)
             {
                 seat.Collected.Add(task.Id);
-                _host.Goods.Book(call.Player, RewardsOf(task).Where(reward => reward.Kind != Key));
+                _host.Goods.Book(call.Player, RewardsOf(seat, task).Where(reward => reward.Kind != Key));
                 Save(club);
                 Send(call.Player.Id, new { @event = "challenge-vault-updated", challenge = new { vault = DescribeVault(club, seat) } });
             }
@@ -107,7 +107,7 @@ public sealed partial class Clubs
             if (StatusOfVault(club, seat) == VaultStatus.Unlocked && club.Challenge!.StatusAt(_host.Now) != ChallengeStatus.Closing)
             {
                 seat.HasOpened = true;
-                _host.Goods.Book(call.Player, Reward.Chips(ChipsInVault(club)));
+                _host.Goods.Book(call.Player, Reward.Chips(ChipsInVault(club, seat)));
                 Save(club);
             }
             return DescribeVault(club, seat);
@@ -206,7 +206,9 @@ public sealed partial class Clubs
 
     // ---- what members get
 
-    private Reward[] RewardsOf(ClubTask task) => task.HasKey ? [Reward.Chips(RewardOfATask), new Reward(Key)] : [Reward.Chips(RewardOfATask), Reward.Jokers(1)];
+    private Reward[] RewardsOf(Seat seat, ClubTask task) => [Reward.Chips(Fit(seat, RewardOfATask)), task.HasKey ? new Reward(Key) : Reward.Jokers(1)];
+
+    private long Fit(Seat seat, long chips) => _host.Goods.Fit(_host.Players.Find(seat.Id)!, chips);
 
     private TaskStatus StatusOf(Club club, Seat seat, ClubTask task)
     {
@@ -217,7 +219,7 @@ public sealed partial class Clubs
             : status == ChallengeStatus.Closing ? TaskStatus.Expired : TaskStatus.Collectable;
     }
 
-    private static long ChipsInVault(Club club) => ChipsForATask * club.Challenge!.Done * (1 + club.Rank.Number);
+    private long ChipsInVault(Club club, Seat seat) => Fit(seat, ChipsForATask * club.Challenge!.Done * (1 + club.Rank.Number));
 
     private static List<ClubTask> KeysOf(Club club, Seat seat) => club.Challenge!.Tasks.FindAll(task => task.HasKey && seat.Collected.Contains(task.Id));
 
@@ -271,7 +273,7 @@ public sealed partial class Clubs
         task.Game,
         conditions = Conditions(task),
         task.Goal,
-        rewards = RewardsOf(task),
+        rewards = RewardsOf(seat, task),
     };
 
     private object DescribeVault(Club club, Seat seat) => new
@@ -280,6 +282,6 @@ public sealed partial class Clubs
         symbolTotal = AllKeys(club),
         unlockJokerPrice = PriceOfKeys(club, seat),
         symbolCollected = KeysOf(club, seat).ConvertAll(task => new { position = task.Id, symbol = "key" }),
-        rewards = new[] { Reward.Chips(ChipsInVault(club)) },
+        rewards = new[] { Reward.Chips(ChipsInVault(club, seat)) },
     };
 }

@@ -85,10 +85,10 @@ public sealed class CommunityEvent : IFeature
     {
         if (share.Collected[place] || share.StageIn(place) is not (> 0 and var stage)) return;
         share.Collected[place] = true;
-        _host.Goods.Book(player, Reward.Chips(ChipsFor(place, stage)));
+        _host.Goods.Book(player, Reward.Chips(ChipsFor(player, place, stage)));
     }
 
-    private static long ChipsFor(int place, int stage) => Stages[stage - 1].Chips * (place + 1);
+    private long ChipsFor(Player player, int place, int stage) => _host.Goods.Fit(player, Stages[stage - 1].Chips * (place + 1));
 
     private object Describe(Call call)
     {
@@ -100,7 +100,7 @@ public sealed class CommunityEvent : IFeature
                 milestones = Enumerable.Range(0, Milestones).Select(place => new
                 {
                     milestone = place + 1,
-                    rewardStages = Stages.Select((stage, i) => new { stage = i + 1, paidInAmount = stage.Price, reward = Reward.Chips(ChipsFor(place, i + 1)) }),
+                    rewardStages = Stages.Select((stage, i) => new { stage = i + 1, paidInAmount = stage.Price, reward = Reward.Chips(ChipsFor(call.Player, place, i + 1)) }),
                 }),
                 userRewardStage = share.StageIn(active),
                 activeMilestone = active + 1,

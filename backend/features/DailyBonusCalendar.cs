@@ -186,7 +186,7 @@ public sealed class DailyBonusCalendar : IFeature
         if (day > Today(call.Player)) throw new Refusal(Refusal.NotAllowed, "This door opens on its day.");
         if (!calendar.Opened.Add(day)) return;
         _host.Goods.Pay(call.Player, Currency, DoorPrice);
-        _host.Goods.Book(call.Player, RewardOf(day));
+        _host.Goods.Book(call.Player, RewardOf(call.Player, day));
     }
 
     private void TakeWithPass(Player player, Calendar calendar, int day)
@@ -201,7 +201,7 @@ public sealed class DailyBonusCalendar : IFeature
     /// <summary>By how much the door of a milestone pays more; 1 for all others.</summary>
     private static int FactorOf(int day) => day == Days - 1 ? 10 : day % 7 == 6 ? 2 + day / 7 : 1;
 
-    private Reward RewardOf(int day) => FactorOf(day) is > 1 and var factor ? Reward.Chips(20_000 * factor) : (day % 7) switch
+    private Reward RewardOf(Player player, int day) => _host.Goods.Fit(player, FactorOf(day) is > 1 and var factor ? Reward.Chips(20_000 * factor) : (day % 7) switch
     {
         0 => Reward.Chips(15_000),
         1 => Reward.Jokers(2),
@@ -209,7 +209,7 @@ public sealed class DailyBonusCalendar : IFeature
         3 => Potion("xp-booster", "2", 20),
         4 => Reward.Chips(25_000),
         _ => Reward.Trophies(5),
-    };
+    });
 
     private const string SurpriseBox = "dbcmysterybox";
 
@@ -304,7 +304,7 @@ public sealed class DailyBonusCalendar : IFeature
                     active = day <= today,
                     bought = calendar.Opened.Contains(day),
                     prize = DoorPrice,
-                    reward = RewardOf(day),
+                    reward = RewardOf(player, day),
                     milestone = FactorOf(day) > 1,
                     milestoneMultiplier = FactorOf(day),
                     plusReward = DescribeWithPass(calendar, day),
@@ -324,7 +324,7 @@ public sealed class DailyBonusCalendar : IFeature
                 storageMaxAmount = CalendarWorkshop.RoomFor(calendar.Talents),
                 storageExpansionAmount = CalendarWorkshop.Expansion,
                 amountPerSecond = pace,
-                amountPerHour = Math.Round(pace * 3600),
+                amountPerHour = Math.Round(pace * 3600, 1),
                 amount = (int)Gathered(calendar, _host.Now),
                 progress = Gathered(calendar, _host.Now) % 1,
                 collectionBaseAt = calendar.CollectedAt,

@@ -11,7 +11,7 @@ public sealed class DailyLoginBonus : IFeature
     /// <summary>For a place in the chain that was missed, times its number.</summary>
     private const int JokersForPlace = 2;
 
-    private static readonly long[] Chips = [5_000, 8_000, 12_000, 20_000, 30_000, 50_000, 250_000];
+    private static readonly long[] Chips = [10_000, 15_000, 25_000, 40_000, 60_000, 100_000, 500_000];
 
     private FeatureHost _host = null!;
 
@@ -39,7 +39,7 @@ public sealed class DailyLoginBonus : IFeature
         return chain;
     }
 
-    private long ChipsFor(Player player, int place) => _host.Goods.Raise(player, Chips[place - 1]);
+    private long ChipsFor(Player player, int place) => _host.Goods.Raise(player, _host.Goods.Fit(player, Chips[place - 1]));
 
     /// <summary>The player is here: the first time on a day this takes him on by one place.</summary>
     private Chain Count(Player player)

@@ -145,7 +145,9 @@ public sealed class Games : IFeature
         var game = Find(call.Text("gameId"));
         if (game.UnlockLevel > call.Player.Level) throw new Refusal(Refusal.NotAllowed, $"{game.Title} opens at level {game.UnlockLevel}.");
         Opening?.Invoke(call.Player, game);
-        var bet = Slot.NearestBet(call.Number("defaultBet") is > 0 and var wanted ? wanted : call.Player.Chips / 100);
+        var slot = _host.Feature<Slot>();
+        if (call.Number("defaultBet") is > 0 and var chosen) slot.KeepBet(call.Player, Slot.NearestBet(chosen));
+        var bet = slot.BetOf(call.Player);
         var token = _host.Tokens.Issue(TokenKind.Play, call.Player.Id, TimeSpan.FromDays(1), Slot.NoteOf(game, bet));
         return new
         {
@@ -162,13 +164,15 @@ public sealed class Games : IFeature
     }
 
     /// <summary>
-    /// Bets round the one that suits the player's purse, all of which he can pay. Calm games without a jackpot have nothing to
-    /// choose for: they start with one tap.
+    /// Bets round the one that the player last chose, all of which he can pay; if his purse is made for more, the last one is
+    /// what suits it. Calm games without a jackpot have nothing to choose for: they start with one tap, and so does a game in which free spins wait.
     /// </summary>
-    private static long[] Suggest(Player player, Game game)
+    private long[] Suggest(Player player, Game game)
     {
-        if (game.Jackpots.Count == 0 && game.PayTable == "calm") return [];
-        var fitting = SlotMachine.Bets.IndexOf(Slot.NearestBet(player.Chips / 100));
-        return [.. SlotMachine.Bets.Skip(Math.Max(0, fitting - 1)).Take(Suggestions).Where(bet => bet <= player.Chips)];
+        if (game.Jackpots.Count == 0 && game.PayTable == "calm" || _host.Feature<SpecialSpins>().Next(player, game) != null) return [];
+        var first = Math.Clamp(SlotMachine.Bets.IndexOf(_host.Feature<Slot>().BetOf(player)) - 1, 0, SlotMachine.Bets.Length - Suggestions);
+        var bets = SlotMachine.Bets[first..(first + Suggestions)];
+        bets[^1] = Math.Max(bets[^1], Slot.NearestBet(player.Chips / 100));
+        return [.. bets.Where(bet => bet <= player.Chips)];
     }
 }

@@ -9,6 +9,10 @@ namespace Backend.Features;
 public sealed class Highroller : IFeature
 {
     private const int RequiredPoints = 3_000;
+
+    /// <summary>A gift holds five to ten of it.</summary>
+    private const long GiftUnit = 1_000;
+
     private const string Item = "highroller-offer", Limited = "limited-offer";
 
     private static readonly TimeSpan Stay = TimeSpan.FromHours(2), GiftPause = TimeSpan.FromMinutes(10);
@@ -106,7 +110,7 @@ public sealed class Highroller : IFeature
         var standing = Require(call.Player);
         if (call.Number("giftId") != standing.Gift || _host.Now < standing.GiftDue) throw new Refusal(Refusal.NotAllowed, "This gift can't be opened now.");
         Keep(call.Player, standing = standing with { Gift = standing.Gift + 1, GiftDue = _host.Now + GiftPause });
-        var reward = Reward.Chips(_host.Goods.Raise(call.Player, (5 + _host.Options.Draw(6)) * Slot.NearestBet(call.Player.Chips / 100)));
+        var reward = Reward.Chips(_host.Goods.Raise(call.Player, _host.Goods.Fit(call.Player, (5 + _host.Options.Draw(6)) * GiftUnit)));
         _host.Goods.Book(call.Player, reward, tellAfter: TimeSpan.FromSeconds(2));
         return new { data = new { gift = DescribeGift(standing), reward } };
     }

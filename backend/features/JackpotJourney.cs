@@ -21,7 +21,7 @@ public sealed class JackpotJourney : IFeature
 
     private static readonly Map[] Maps =
     [
-        new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 25_000, Jokers: 2),
+        new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 12_000, Jokers: 2),
         new("dunes", "Golden Dunes", "Goldene Dünen", Minutes: 45, Difficulty: 3, Chips: 60_000, Jokers: 3) { JokerPrice = 5 },
         new("frost", "Frozen Pass", "Frostpass", Minutes: 30, Difficulty: 5, Chips: 150_000, Jokers: 6) { JokerPrice = 10 },
         new("embers", "Ember Coast", "Glutküste", Minutes: 120, Difficulty: 1, Chips: 1_000_000, Jokers: 15) { Cents = 499 },
@@ -152,6 +152,7 @@ public sealed class JackpotJourney : IFeature
         {
             Number = before.Number + 1,
             Map = map.Slug,
+            Size = _host.Goods.Fit(player, 1),
             Status = TripStatus.Running,
             Start = _host.Now,
             End = _host.Now + TimeSpan.FromMinutes(map.Minutes),
@@ -239,7 +240,7 @@ public sealed class JackpotJourney : IFeature
         Change(call, task =>
         {
             if (!task.Round.IsDone) throw new Refusal(Refusal.NotAllowed, "This task is not done yet.");
-            if (!task.IsTaken) _host.Goods.Book(call.Player, RewardsForTask(FindMap(Find(call.Player).Map)));
+            if (!task.IsTaken) _host.Goods.Book(call.Player, RewardsForTask(Find(call.Player)));
             return task with { IsTaken = true };
         });
         return Describe(call.Player);
@@ -253,9 +254,9 @@ public sealed class JackpotJourney : IFeature
         if (status == StopStatus.Finished) return new { };
         if (trip.Status == TripStatus.Failed) throw new Refusal(Refusal.NotAllowed, "This journey is over.");
         var map = FindMap(trip.Map);
-        _host.Goods.Book(player, RewardsAt(map, index));
+        _host.Goods.Book(player, RewardsAt(trip, index));
         // The journey ends here, and with it the way back to the present.
-        if (index == Treasure && !trip.Stops[Present].IsTaken) _host.Goods.Book(player, RewardsAt(map, Present));
+        if (index == Treasure && !trip.Stops[Present].IsTaken) _host.Goods.Book(player, RewardsAt(trip, Present));
         trip = With(trip, index, trip.Stops[index] with { IsTaken = true });
         Keep(player, index == Treasure ? trip with { Status = TripStatus.Finished } : trip);
         if (index == Treasure) _host.Feature<Clubs>().Report(player, "journey-finish", new { map = IsGerman(player) ? map.German : map.Title });
@@ -265,19 +266,21 @@ public sealed class JackpotJourney : IFeature
     /// <summary>Gives what the player had reached and not collected when his journey ends without him.</summary>
     private void Pay(Player player, Trip trip)
     {
-        var map = FindMap(trip.Map);
-        var left = trip.Stops.SelectMany(stop => stop.Tasks).Where(task => task.Round.IsDone && !task.IsTaken).SelectMany(_ => RewardsForTask(map)).ToList();
-        if (StatusOf(trip, Present) == StopStatus.Running) left.AddRange(RewardsAt(map, Present));
-        if (Earned(trip) == Stars) left.AddRange(RewardsAt(map, Treasure));
+        var left = trip.Stops.SelectMany(stop => stop.Tasks).Where(task => task.Round.IsDone && !task.IsTaken).SelectMany(_ => RewardsForTask(trip)).ToList();
+        if (StatusOf(trip, Present) == StopStatus.Running) left.AddRange(RewardsAt(trip, Present));
+        if (Earned(trip) == Stars) left.AddRange(RewardsAt(trip, Treasure));
         if (left.Count > 0) _host.Goods.Book(player, left);
     }
 
-    private static Reward[] RewardsForTask(Map map) => [Reward.Chips(map.Chips / 100)];
+    private static Reward[] RewardsForTask(Trip trip) => [Reward.Chips(ChipsOf(trip) / 40)];
 
-    private Reward[] RewardsAt(Map map, int stop) => stop switch
+    /// <summary>In the treasure.</summary>
+    private static long ChipsOf(Trip trip) => trip.Size * FindMap(trip.Map).Chips;
+
+    private Reward[] RewardsAt(Trip trip, int stop) => stop switch
     {
-        Present => [Reward.Chips(map.Chips / 10)],
-        Treasure => [Reward.Chips(map.Chips), Reward.Jokers(map.Jokers), _host.Goods.Offer(new Reward("xp-booster", 20) { Multiplier = "2" }, Reward.Jokers(1))],
+        Present => [Reward.Chips(ChipsOf(trip) / 10)],
+        Treasure => [Reward.Chips(ChipsOf(trip)), Reward.Jokers(FindMap(trip.Map).Jokers), _host.Goods.Offer(new Reward("xp-booster", 20) { Multiplier = "2" }, Reward.Jokers(1))],
         _ => [],
     };
 
@@ -307,7 +310,7 @@ public sealed class JackpotJourney : IFeature
                     starsAchieved = stop.Tasks.Count(task => task is { IsTaken: false, Round.IsDone: true }),
                     starsCollected = stop.Tasks.Count(task => task.IsTaken),
                     stop.Game,
-                    rewards = RewardsAt(FindMap(trip.Map), index),
+                    rewards = RewardsAt(trip, index),
                     requirements = new { starsMin = StarsFor(index) },
                 }),
                 jokerPrices = new { taskFinish = SkipCosts },
@@ -340,7 +343,7 @@ public sealed class JackpotJourney : IFeature
                 goal = task.Round.Amount,
                 progress = task.Round.Percent,
                 conditions = new { minBet = task.Round.MinBet },
-                rewards = RewardsForTask(FindMap(trip.Map)),
+                rewards = RewardsForTask(trip),
                 isGoldenSlotUsable = true,
                 i18nTitle = string.Format(CultureInfo.InvariantCulture, IsGerman(player) ? german : english, task.Round.Amount.ToText(), task.Round.MinBet.ToText()),
             };
@@ -364,6 +367,9 @@ public sealed class JackpotJourney : IFeature
     {
         public int Number { get; init; }
         public string Map { get; init; } = "";
+
+        /// <summary>By how much its sums are larger than a newcomer's.</summary>
+        public long Size { get; init; } = 1;
         public TripStatus Status { get; init; } = TripStatus.Locked;
         public DateTimeOffset Start { get; init; } = DateTimeOffset.UnixEpoch;
         public DateTimeOffset End { get; init; } = DateTimeOffset.UnixEpoch;

@@ -5,7 +5,7 @@ namespace Backend.Features;
 
 /// <summary>
 /// Who hits a jackpot gets a wheel that says how much of it he wins. The field is drawn at once; the wheel then waits for its
-/// player, also over a restart, and pays when he collects.
+/// player, also over a restart, and pays when he collects. Several that wait come as one: the largest turns for all.
 /// </summary>
 public sealed class JackpotWheels : IFeature
 {
@@ -13,6 +13,9 @@ public sealed class JackpotWheels : IFeature
 
     /// <summary>What each field pays of the jackpot. The first is all of it.</summary>
     private static readonly double[] Shares = [1, 0.02, 0.1, 0.03, 0.25, 0.04, 0.15, 0.02, 0.5, 0.03, 0.1, 0.05];
+
+    /// <summary>What was hit while the player was elsewhere waits until somebody calls for it.</summary>
+    private static readonly DateTimeOffset Called = DateTimeOffset.MaxValue;
 
     /// <summary>Until then the reels still turn. The slot page says when they stand; one that was closed never does.</summary>
     private static readonly TimeSpan LongestRound = TimeSpan.FromSeconds(7);
@@ -28,60 +31,77 @@ public sealed class JackpotWheels : IFeature
     public void Register(FeatureHost host)
     {
         _host = host;
-        host.WritingHeartbeat += (call, heartbeat) => heartbeat["jackpotV2"] = Find(call.Player).Find(wheel => wheel.From <= host.Now) is { } wheel ? Json.ToNode(Describe(wheel)) : null;
+        host.WritingHeartbeat += (call, heartbeat) => heartbeat["jackpotV2"] = Ready(call.Player) is { Count: > 0 } wheels ? Json.ToNode(Describe(wheels)) : null;
         host.Answer("jackpot-wheel/collect", Collect);
     }
 
     private List<Wheel> Find(Player player) => _host.Players.Recall<List<Wheel>>(player, Name) ?? [];
 
-    /// <summary>Hangs a wheel for a jackpot that was hit, and tells what it takes out of it.</summary>
-    public long Hang(Player player, Game game, string jackpot, string type, long amount, long bet)
+    /// <summary>Those that the player may see by now, the largest first.</summary>
+    private List<Wheel> Ready(Player player) => [.. Find(player).Where(wheel => wheel.From <= _host.Now).OrderByDescending(wheel => wheel.Amount)];
+
+    private static long[] ValuesOf(long amount) => [.. Shares.Select(share => share == 1 ? amount : Math.Max(1, (amount * share).ToRound()))];
+
+    /// <summary>Draws the field that a jackpot's wheel will stop at, and gives what it pays.</summary>
+    public long Draw(long jackpot) => ValuesOf(jackpot)[_host.Options.Draw(Shares.Length)];
+
+    /// <summary>Hangs a wheel for a jackpot that was hit.</summary>
+    /// <param name="won">What was drawn for it.</param>
+    /// <param name="isSeen">Whether reels turn for it now; else it waits until it is called by <see cref="Show"/>.</param>
+    public void Hang(Player player, Game game, string jackpot, string type, long amount, long won, long bet, bool isSeen = true)
     {
-        long[] values = [.. Shares.Select(share => share == 1 ? amount : Math.Max(1, (amount * share).ToRound()))];
-        var wheel = new Wheel(Tokens.Random(8), game.Slug, jackpot, type, values[_host.Options.Draw(values.Length)], values, amount, bet, _host.Now + LongestRound);
+        var wheel = new Wheel(Tokens.Random(8), game.Slug, jackpot, type, won, ValuesOf(amount), amount, bet, isSeen ? _host.Now + LongestRound : Called);
         _host.Players.Remember(player, Name, Find(player).Append(wheel).ToList());
-        _host.After(LongestRound, () => Show(player.Id));
-        return wheel.Amount;
+        if (isSeen) _host.After(LongestRound, () => Show(player.Id));
     }
 
     /// <summary>The reels stand: the client may show the wheel.</summary>
+    /// <param name="isCalled">Also what was hit while the player was elsewhere.</param>
     /// <returns>Whether there is one that he has not seen.</returns>
-    public bool Show(string playerId)
+    public bool Show(string playerId, bool isCalled = false)
     {
         if (_host.Players.Find(playerId) is not { } player) return false;
         var wheels = Find(player);
-        if (wheels.FindIndex(wheel => wheel.From != default) is var next && next < 0) return false;
-        wheels[next] = wheels[next] with { From = default };
-        _host.Players.Remember(player, Name, wheels);
-        _host.Push.Send(player.Id, "suite", "jackpotWheel", new { data = Describe(wheels[next]) });
+        bool IsNew(Wheel wheel) => wheel.From != default && (isCalled || wheel.From != Called);
+        if (!wheels.Exists(IsNew)) return false;
+        _host.Players.Remember(player, Name, wheels.ConvertAll(wheel => IsNew(wheel) ? wheel with { From = default } : wheel));
+        _host.Push.Send(player.Id, "suite", "jackpotWheel", new { data = Describe(Ready(player)) });
         return true;
     }
 
-    private static object Describe(Wheel wheel) => new
+    private static object Describe(List<Wheel> wheels)
     {
-        wheel.Id,
-        wheel.Type,
-        jackpotSlug = wheel.Jackpot,
-        currency = Goods.Chips,
-        jackpotStatus = "NEW",
-        wheel.Amount,
-        wheelValues = wheel.Values,
-        wheel.JackpotAmount,
-        betAmount = wheel.Bet,
-        gameSlug = wheel.Game,
-    };
+        var wheel = wheels[0];
+        return new
+        {
+            wheel.Id,
+            wheel.Type,
+            jackpotSlug = wheel.Jackpot,
+            currency = Goods.Chips,
+            jackpotStatus = "NEW",
+            wheel.Amount,
+            wheelValues = wheel.Values,
+            wheel.JackpotAmount,
+            betAmount = wheel.Bet,
+            gameSlug = wheel.Game,
+            // What the others have won is collected with it.
+            wheels = wheels.Select(one => one.Id),
+            othersAmount = wheels.Skip(1).Sum(other => other.Amount),
+        };
+    }
 
-    /// <summary>Whoever asks again after it was paid hears how much he has.</summary>
+    /// <summary>Pays what the client has shown, and nothing else. Whoever asks again after it was paid hears how much he has.</summary>
     private object Collect(Call call)
     {
-        var (player, game) = (call.Player, _host.Feature<Games>().Find(call.Text("gameId")));
-        var wheels = Find(player);
-        if (wheels.Find(wheel => wheel.Game == game.Slug && wheel.From <= _host.Now) is { } won)
+        var (player, game, shown) = (call.Player, _host.Feature<Games>().Find(call.Text("gameId")), call.Texts("wheels"));
+        // Older clients name only the game.
+        var won = Ready(player).FindAll(wheel => shown.Count == 0 ? wheel.Game == game.Slug : shown.Contains(wheel.Id));
+        if (shown.Count == 0) won = [.. won.Take(1)];
+        if (won.Count > 0)
         {
-            wheels.Remove(won);
-            _host.Players.Remember(player, Name, wheels);
-            _host.Goods.Book(player, Reward.Chips(won.Amount));
-            _host.Push.Broadcast("suite", "notification", new { type = "jackpot", avatarData = new { player.Name }, slug = game.Slug, amount = won.Amount });
+            _host.Players.Remember(player, Name, Find(player).ExceptBy(won.Select(wheel => wheel.Id), wheel => wheel.Id).ToList());
+            _host.Goods.Book(player, Reward.Chips(won.Sum(wheel => wheel.Amount)));
+            _host.Push.Broadcast("suite", "notification", new { type = "jackpot", avatarData = new { _id = player.Id, player.Name }, slug = won[0].Game, amount = won[0].Amount });
         }
         return new { balance = player.Chips };
     }

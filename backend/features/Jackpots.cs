@@ -3,7 +3,10 @@ using Backend.Games;
 
 namespace Backend.Features;
 
-/// <summary>Jackpots that grow by themselves and by every bet, until somebody hits one: then a wheel says how much of it he wins.</summary>
+/// <summary>
+/// Jackpots that grow by themselves and by every bet, until somebody hits one: then a wheel says how much of it he wins. The
+/// more one pays for the bet, the rarer it falls, so that a wheel is an event at every bet.
+/// </summary>
 public sealed class Jackpots : IFeature
 {
     public const string Booster = "jackpot-booster";
@@ -12,8 +15,14 @@ public sealed class Jackpots : IFeature
     private const int MostGrowth = 5;
     private const double ShareOfBet = 0.01;
 
-    /// <summary>A game's fresh jackpots give back one chip of this many.</summary>
-    private const long BetsForAChip = 20;
+    /// <summary>This part of the stakes a game's jackpots give back together, at every bet and however far they have grown.</summary>
+    private const double PaidBack = 0.03;
+
+    /// <summary>What brings fewer bets than these is booked with the round: no wheel stops the game for it.</summary>
+    private const int BetsForAWheel = 5;
+
+    /// <summary>How finely chances are drawn.</summary>
+    private const int Lots = 1_000_000_000;
 
     /// <summary>The jackpot that only plays while its event runs.</summary>
     private const string Mega = "mega-jackpot";
@@ -80,49 +89,74 @@ public sealed class Jackpots : IFeature
     private long AmountFor(Player player, Game game, string name, long start) =>
         name == Clubs.Jackpot ? _host.Feature<Clubs>().AmountFor(player) ?? start : Amount(Slug(game, name), start);
 
-    /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them is hit; gives its name.</summary>
+    /// <summary>A jackpot that was hit, with the chips that it brought at once; without any a wheel waits.</summary>
+    public sealed record Hit(string Name, long Chips);
+
+    /// <summary>One of the jackpots that a round may win.</summary>
+    internal sealed record Lot(string Name, long Amount, double Chance);
+
+    /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them is hit.</summary>
     /// <param name="luck">How many times as often as usual.</param>
-    public string? Play(Game game, Player player, long bet, double luck)
+    /// <param name="isSeen">Whether the player is there, so that his wheel can turn as soon as the reels stand.</param>
+    public Hit? Play(Game game, Player player, long bet, double luck, bool isSeen)
     {
-        foreach (var (name, start) in game.Jackpots)
+        foreach (var name in game.Jackpots.Keys.Where(name => name != Clubs.Jackpot)) // the club sees to its own
         {
-            if (name == Clubs.Jackpot) continue; // the club sees to it
-            var slug = Slug(game, name);
-            var share = (long)Math.Ceiling(bet * ShareOfBet / game.Jackpots.Count);
-            var amount = Amount(slug, start) + share;
-            var chance = ChanceOf(game, player, name, start, bet, luck);
-            if (chance == 0 || _host.Options.Draw(chance) != chance - 1)
-            {
-                _host.Database.Run("update jackpots set amount = amount + $2 where slug = $1", slug, share);
-                continue;
-            }
-            var won = _host.Feature<JackpotWheels>().Hang(player, game, slug, JackpotSpins.AreNeededFor(name) ? name : "normal", amount, bet);
-            // What he did not win goes on growing.
-            _host.Database.Run("update jackpots set amount = $2, since = $3 where slug = $1",
-                slug, Math.Max(start, amount - won), _host.Now.ToUnixTimeSeconds());
-            _host.Database.Run("insert into jackpot_wins (game, player, amount, won) values ($1, $2, $3, $4)",
-                game.Slug, player.Id, won, _host.Now.ToUnixTimeSeconds());
-            return name;
+            AmountOf(game, name);
+            _host.Database.Run("update jackpots set amount = amount + $2 where slug = $1", Slug(game, name), (long)Math.Ceiling(bet * ShareOfBet / game.Jackpots.Count));
         }
+        foreach (var lot in TakeBought(game, player).Concat(LotsOf(game, player, bet)))
+            if (_host.Options.Draw(Lots) >= Lots * (1 - lot.Chance * luck)) return Win(game, player, lot, bet, isSeen);
         return null;
+    }
+
+    private IEnumerable<Lot> TakeBought(Game game, Player player) =>
+        from name in game.Jackpots.Keys.Where(JackpotSpins.AreNeededFor)
+        let rounds = _host.Feature<JackpotSpins>().Use(player, game, name)
+        where rounds > 0
+        select new Lot(name, AmountOf(game, name), 1.0 / rounds);
+
+    private Hit Win(Game game, Player player, Lot lot, long bet, bool isSeen)
+    {
+        var (wheels, slug, isBought) = (_host.Feature<JackpotWheels>(), Slug(game, lot.Name), JackpotSpins.AreNeededFor(lot.Name));
+        var won = isBought ? wheels.Draw(lot.Amount) : Draw(lot, bet);
+        // What he did not win goes on growing.
+        _host.Database.Run("update jackpots set amount = $2, since = $3 where slug = $1",
+            slug, Math.Max(game.Jackpots[lot.Name], lot.Amount - won), _host.Now.ToUnixTimeSeconds());
+        if (!isBought && !IsWorthAWheel(won, bet)) return new Hit(lot.Name, won);
+        wheels.Hang(player, game, slug, isBought ? lot.Name : "normal", lot.Amount, won, bet, isSeen);
+        _host.Database.Run("insert into jackpot_wins (game, player, amount, won) values ($1, $2, $3, $4)",
+            game.Slug, player.Id, won, _host.Now.ToUnixTimeSeconds());
+        return new Hit(lot.Name, 0);
+    }
+
+    internal static bool IsWorthAWheel(long chips, long bet) => chips >= BetsForAWheel * bet;
+
+    /// <summary>What a jackpot that was hit pays: the part that its wheel says, and all of it when that would be too little for a wheel.</summary>
+    internal long Draw(Lot lot, long bet) => IsWorthAWheel(lot.Amount, bet) ? _host.Feature<JackpotWheels>().Draw(lot.Amount) : lot.Amount;
+
+    /// <summary>What every round of this bet plays for. Beside larger ones nobody needs a jackpot that doesn't even bring his bet back.</summary>
+    internal Lot[] LotsOf(Game game, Player player, long bet)
+    {
+        var amounts = (from jackpot in game.Jackpots
+                       where !JackpotSpins.AreNeededFor(jackpot.Key) && IsPlayedFor(game, player, jackpot.Key, jackpot.Value, bet)
+                       let amount = AmountOf(game, jackpot.Key)
+                       orderby amount descending
+                       select new Lot(jackpot.Key, amount, 0)).ToList();
+        var lots = amounts.Where((lot, i) => i == 0 || lot.Amount >= bet).ToArray();
+        // A wheel pays only a part, so it comes more often.
+        return Array.ConvertAll(lots, lot => lot with { Chance = PaidBack / lots.Length * bet / (IsWorthAWheel(lot.Amount, bet) ? lot.Amount * JackpotWheels.MeanShare : lot.Amount) });
     }
 
     private bool IsPlayedFor(Game game, Player player, string name, long start, long bet) =>
         name != Clubs.Jackpot && IsActive(name) && bet >= LeastBet(name, start) && player.Level >= LeastLevel(game, name);
 
-    /// <summary>One round in so many hits it; 0 for none.</summary>
-    private int ChanceOf(Game game, Player player, string name, long start, long bet, double luck)
-    {
-        if (JackpotSpins.AreNeededFor(name)) return _host.Feature<JackpotSpins>().Use(player, game, name);
-        if (!IsPlayedFor(game, player, name, start, bet)) return 0;
-        // The wheel pays only a part, so it comes more often.
-        return (int)Math.Clamp(BetsForAChip * game.Jackpots.Count * start * JackpotWheels.MeanShare / bet / luck, 1, int.MaxValue);
-    }
-
     private static string Slug(Game game, string name) => $"{game.Slug}-{name}";
 
     /// <summary>Large jackpots ask for larger bets, but not those whose spins were bought.</summary>
     private static long LeastBet(string name, long start) => name == Clubs.Jackpot ? Clubs.JackpotBet : JackpotSpins.AreNeededFor(name) ? SlotMachine.Bets[0] : SlotMachine.Bets.First(bet => bet >= start / 2000 || bet == SlotMachine.Bets[^1]);
+
+    private long AmountOf(Game game, string name) => Amount(Slug(game, name), game.Jackpots[name]);
 
     private long Amount(string slug, long start)
     {

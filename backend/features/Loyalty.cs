@@ -101,7 +101,7 @@ public sealed class Loyalty : IFeature
 
     private bool HasGift(Player player) => Find(player) is var standing && LevelFor(standing.Points) > 0 && standing.Gift != Month;
 
-    private static Reward[] GiftFor(int level) => [Reward.Chips(25_000L * level * level), Reward.Jokers(1 + level)];
+    private Reward[] GiftFor(Player player, int level) => [Reward.Chips(_host.Goods.Fit(player, 25_000L * level * level)), Reward.Jokers(1 + level)];
 
     /// <summary>Pays once a month, however often it is asked for.</summary>
     private object Claim(Call call)
@@ -110,7 +110,7 @@ public sealed class Loyalty : IFeature
         if (!HasGift(player)) return new { };
         var standing = Find(player);
         Keep(player, standing with { Gift = Month });
-        _host.Goods.Book(player, GiftFor(LevelFor(standing.Points)));
+        _host.Goods.Book(player, GiftFor(player, LevelFor(standing.Points)));
         return new { };
     }
 
@@ -150,6 +150,6 @@ public sealed class Loyalty : IFeature
         if (!HasGift(player)) return [];
         var standing = Find(player);
         var level = LevelFor(standing.Points);
-        return [new { type = "monthly-surprise", data = new { level, collectedPoints = standing.Points, details = new { items = GiftFor(level) } } }];
+        return [new { type = "monthly-surprise", data = new { level, collectedPoints = standing.Points, details = new { items = GiftFor(player, level) } } }];
     }
 }

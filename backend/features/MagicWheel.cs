@@ -17,14 +17,16 @@ public sealed class MagicWheel : IFeature
     /// <summary>A lost answer is asked for again within this time.</summary>
     private static readonly TimeSpan Repetition = TimeSpan.FromMinutes(1);
 
-    /// <summary>The fields in parts of the smallest prizes.</summary>
+    private const long Unit = 20;
+
+    /// <summary>What the fields pay, in units.</summary>
     private static readonly int[] Fields = [1000, 40, 120, 60, 250, 30, 80, 400, 50, 150, 25, 200, 75, 40, 600, 35, 100, 50, 300, 60];
 
     private FeatureHost _host = null!;
 
     /// <param name="Field">The one that wins, from 0.</param>
-    /// <param name="Level">Of the player when it was drawn: prizes grow with it.</param>
-    private sealed record Wheel(int Field, int Level, DateTimeOffset Due, bool IsShortened = false, long LastEarned = 0, DateTimeOffset Collected = default);
+    /// <param name="Size">By how much its prizes are larger than a newcomer's.</param>
+    private sealed record Wheel(int Field, DateTimeOffset Due, long Size = 1, bool IsShortened = false, long LastEarned = 0, DateTimeOffset Collected = default);
 
     /// <summary>The per cent that a player's loyalty adds. Whoever knows that sets this.</summary>
     public Func<Player, int> LoyaltyBonus { get; set; } = static _ => 0;
@@ -51,15 +53,15 @@ public sealed class MagicWheel : IFeature
         return wheel;
     }
 
-    private Wheel Draw(Player player, DateTimeOffset due) => new(_host.Options.Draw(Fields.Length), player.Level, due);
+    private Wheel Draw(Player player, DateTimeOffset due) => new(_host.Options.Draw(Fields.Length), due, _host.Goods.Fit(player, 1));
 
-    private static int Prize(Wheel wheel, int field) => Fields[field] * (100 + 20 * wheel.Level) / 100 * 10;
+    private static long Prize(Wheel wheel, int field) => Fields[field] * Unit * wheel.Size;
 
-    private int Loyalty(Player player, Wheel wheel) => Prize(wheel, wheel.Field) * LoyaltyBonus(player) / 100;
+    private long Loyalty(Player player, Wheel wheel) => Prize(wheel, wheel.Field) * LoyaltyBonus(player) / 100;
 
-    private int Premium(Player player, Wheel wheel) => IsPremium(player) ? (int)(Prize(wheel, wheel.Field) * PremiumShare) : 0;
+    private long Premium(Player player, Wheel wheel) => IsPremium(player) ? (long)(Prize(wheel, wheel.Field) * PremiumShare) : 0;
 
-    private int Sum(Player player, Wheel wheel) => Prize(wheel, wheel.Field) + Loyalty(player, wheel) + Premium(player, wheel);
+    private long Sum(Player player, Wheel wheel) => Prize(wheel, wheel.Field) + Loyalty(player, wheel) + Premium(player, wheel);
 
     private int SecondsToWait(Wheel wheel) => (int)Math.Ceiling(Math.Max(0, (wheel.Due - _host.Now).TotalSeconds));
 

@@ -35,7 +35,7 @@ public sealed class Offers : IFeature
         var (id, end) = (Tokens.Random(8), _host.Now + Lifetime);
         object Sell(int price, long chips, Reward extra, int bonus)
         {
-            Reward[] goods = [Reward.Chips(chips), extra];
+            Reward[] goods = [Reward.Chips(_host.Goods.Fit(player, chips)), extra];
             return Point($"{id}-{price}", _host.Sales.FillCart(player, Item, price, goods), price, goods, bonus, end);
         }
         _host.Push.Send(player.Id, "suite", "offer", (wanted, last.Count % 2) switch

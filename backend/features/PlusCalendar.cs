@@ -147,7 +147,7 @@ public sealed class PlusCalendar : IFeature
     {
         if (!IsReached(season, stage) || stage == Chest && season.Start == StartOf(player).ToUnixTimeSeconds() && Today(player) < Days)
             throw new Refusal(Refusal.NotAllowed, "This stage is not reached yet.");
-        if (season.Taken.Add(stage)) _host.Goods.Book(player, Rewards(stage));
+        if (season.Taken.Add(stage)) _host.Goods.Book(player, Rewards(player, stage));
         if (season.PassItem != null && season.TakenWithPass.Add(stage)) _host.Goods.Book(player, RewardsWithPass(stage, season.PassItem));
     }
 
@@ -170,7 +170,7 @@ public sealed class PlusCalendar : IFeature
         Tell(player, new { @event = "plus-enabled" });
     }
 
-    private Reward[] Rewards(int stage) => stage switch
+    private Reward[] Rewards(Player player, int stage) => _host.Goods.Fit(player, stage switch
     {
         1 => [Reward.Chips(10_000)],
         2 => [Potion("xp-booster", "2", 20)],
@@ -180,7 +180,7 @@ public sealed class PlusCalendar : IFeature
         6 => [Reward.Jokers(2)],
         7 => [Reward.Chips(50_000)],
         _ => [Reward.Chips(200_000), Reward.Jokers(5)],
-    };
+    });
 
     private Reward[] RewardsWithPass(int stage, string? pass)
     {
@@ -230,7 +230,7 @@ public sealed class PlusCalendar : IFeature
                 collectable = IsOpen(player, season, stage),
                 collectedRewardsFree = season.Taken.Contains(stage),
                 collectedRewardsPlus = season.TakenWithPass.Contains(stage),
-                rewardsFree = Rewards(stage),
+                rewardsFree = Rewards(player, stage),
                 rewardsPlus = RewardsWithPass(stage, season.PassItem),
                 expireDiff = (int)Math.Max(0, Math.Ceiling(((stage == Chest ? start + Length : start + stage * _host.Day) - now).TotalSeconds)),
                 jokerPrice = stage == Chest ? isOver ? missing.Count * StagePrice : 0 : missing.Contains(stage) ? StagePrice : 0,

@@ -8,6 +8,7 @@ public sealed class PrizeTool : IFeature
 {
     private const string Name = "prize-tool";
     private const int Spins = 10;
+    private const long Bet = 2_500;
 
     private static readonly TimeSpan Pause = TimeSpan.FromHours(1);
 
@@ -40,7 +41,7 @@ public sealed class PrizeTool : IFeature
             opened = new Opened(_host.Now + Pause, Tokens.Random(8));
             _host.Players.Remember(call.Player, Name, opened);
             var games = _host.Feature<Games>().All.Where(game => game.UnlockLevel <= call.Player.Level).ToList();
-            var bet = Slot.NearestBet(Math.Min(call.Player.Chips / 100, 1000 + 200 * call.Player.Level));
+            var bet = Slot.NearestBet(_host.Goods.Fit(call.Player, Bet));
             _host.Goods.Book(call.Player, _host.Feature<SpecialSpins>().Spins(Spins, bet, game: games[_host.Options.Draw(games.Count)].Slug, source: SpecialSpins.Prize));
         }
         return new { open = new { prizeSlug = SpecialSpins.Free, opened.Id } };

@@ -30,12 +30,12 @@ public sealed class RichSpoils : IFeature
         Answer("setLocked", (_, game) => game is { IsComplete: true, Locked: null } ? game with { Locked = host.Options.Draw(Values.Length) } : game);
         Answer("setPicked", Open);
         Answer("takeOffer", (_, game) => game.HasOffer ? game with { Won = game.Offer } : game);
-        Answer("rejectOffer", (_, game) => !game.HasOffer ? game : game.IsLastCall ? game with { Won = Values[game.Locked!.Value] } : game with { Call = game.Call + 1 });
+        Answer("rejectOffer", (_, game) => !game.HasOffer ? game : game.IsLastCall ? game with { Won = game.ValueOf(game.Locked!.Value) } : game with { Call = game.Call + 1 });
         Answer("claim", (call, game) =>
         {
             if (game.Won is not { } won) return game;
             host.Goods.Book(call.Player, Reward.Chips(won), tellAfter: TimeSpan.FromSeconds(1)); // when the wallet is seen again
-            return new Game();
+            return NewGame(call.Player);
         });
         deal.Ended += () =>
         {
@@ -54,7 +54,9 @@ public sealed class RichSpoils : IFeature
         });
     }
 
-    private Game GameOf(Player player) => _host.Players.Recall<Game>(player, Name) ?? new Game();
+    private Game GameOf(Player player) => _host.Players.Recall<Game>(player, Name) ?? NewGame(player);
+
+    private Game NewGame(Player player) => new() { Size = _host.Goods.Fit(player, 1) };
 
     private void CountRound(Player player)
     {
@@ -77,7 +79,7 @@ public sealed class RichSpoils : IFeature
         status = game.Won != null ? "finished" : game.HasOffer ? "offer" : game.IsComplete ? "collectable" : "running",
         offer = game.HasOffer ? (object)game.Offer : false,
         finalOffer = game.HasOffer && game.IsLastCall,
-        rewards = Values,
+        rewards = Values.Select((_, index) => game.ValueOf(index)),
         values = Values.Index().ToDictionary(value => $"{value.Index}", value => game.StateOf(value.Index)),
         progress = (double)game.Rounds / (RoundsForSuitcase * Values.Length),
         amount = game.Rounds / RoundsForSuitcase,
@@ -92,6 +94,9 @@ public sealed class RichSpoils : IFeature
     {
         public int Rounds { get; init; }
 
+        /// <summary>By how much its sums are larger than a newcomer's.</summary>
+        public long Size { get; init; } = 1;
+
         /// <summary>The player's own. Clients know what is in each suitcase, so chance chooses it, and they show it where he tapped.</summary>
         public int? Locked { get; init; }
         public int[] Opened { get; init; } = [];
@@ -104,7 +109,9 @@ public sealed class RichSpoils : IFeature
         public bool IsLastCall => Call == Calls.Length - 1;
         public bool HasOffer => Won == null && Needed == 0;
         public int Needed => Calls.Take(Call + 1).Sum(call => call.Suitcases) - Opened.Length;
-        public long Offer => (long)(Values.Where((_, index) => !Opened.Contains(index)).Average() * Calls[Call].Part) / 10 * 10;
+        public long Offer => Size * ((long)(Values.Where((_, index) => !Opened.Contains(index)).Average() * Calls[Call].Part) / 10 * 10);
+
+        public long ValueOf(int index) => Size * Values[index];
 
         /// <summary>Closed, opened, or the player's own.</summary>
         public int StateOf(int index) => index == Locked ? 2 : Opened.Contains(index) ? 1 : 0;

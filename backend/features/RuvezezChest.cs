@@ -174,12 +174,12 @@ public sealed class RuvezezChest : IFeature
         return new { treasureHunt = new { rewards } };
     }
 
-    private Reward[] RewardsIn(Chest chest, Player player) => chest.Skin switch
+    private Reward[] RewardsIn(Chest chest, Player player) => _host.Goods.Fit(player, chest.Skin switch
     {
         Skin.Gold => [Reward.Chips(400_000), Reward.Jokers(12), Booster(20, 5000)],
         Skin.Red => [Reward.Chips(_host.Goods.Raise(player, 15_000)), Reward.Jokers(1), Booster(15, 3000)],
         _ => [Reward.Chips(_host.Goods.Raise(player, 5000)), Reward.Jokers(1)],
-    };
+    });
 
     private Reward Booster(int spins, long otherwise) => _host.Goods.Offer(new Reward("xp-booster", spins) { Multiplier = "2" }, Reward.Chips(otherwise));
 

@@ -5,6 +5,8 @@ namespace Backend.Features;
 /// <summary>A gift of chips that the player may fetch from the shop once a day.</summary>
 public sealed class ShopBonus : IFeature
 {
+    private const long Chips = 50_000;
+
     private FeatureHost _host = null!;
     private TimedGift _gift = null!;
 
@@ -20,7 +22,7 @@ public sealed class ShopBonus : IFeature
         host.Answer("bonuses/triggerDailyShopBonus", Fetch);
     }
 
-    private long Amount(Player player) => _host.Goods.Raise(player, Levels.Reward(player.Level + 1));
+    private long Amount(Player player) => _host.Goods.Raise(player, _host.Goods.Fit(player, Chips));
 
     private object Fetch(Call call)
     {

@@ -25,12 +25,12 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
         host.Goods.Own(Flags);
         _ladder =
         [
-            (3, () => Reward.Chips(5_000)),
-            (8, () => Reward.Jokers(2)),
-            (15, () => host.Goods.Offer(new Reward("xp-booster", 20) { Multiplier = "2" }, Reward.Chips(15_000))),
-            (25, () => Reward.Chips(40_000)),
-            (40, () => host.Goods.Offer(Reward.Trophies(15), Reward.Chips(30_000))),
-            (60, () => Reward.Chips(150_000)),
+            (5, () => Reward.Chips(5_000)),
+            (12, () => Reward.Jokers(2)),
+            (25, () => host.Goods.Offer(new Reward("xp-booster", 20) { Multiplier = "2" }, Reward.Chips(15_000))),
+            (45, () => Reward.Chips(25_000)),
+            (75, () => host.Goods.Offer(Reward.Trophies(15), Reward.Chips(30_000))),
+            (120, () => Reward.Chips(50_000)),
         ];
         host.WritingHeartbeat += (call, heartbeat) => heartbeat["user"]!["inventory"]!["available"]![Flags] = host.Goods.Balance(call.Player, Flags);
         host.Answer("competitions2/bookSingleSlotRaceReward", call =>
@@ -53,7 +53,7 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
     {
         var collected = Collected(player);
         if (level < 1 || level > _ladder.Length || collected.Contains(level) || Host.Goods.Balance(player, Flags) < _ladder[level - 1].Flags) return;
-        Host.Goods.Book(player, _ladder[level - 1].Reward());
+        Host.Goods.Book(player, Host.Goods.Fit(player, _ladder[level - 1].Reward()));
         collected = [.. collected, level];
         if (collected.Length == _ladder.Length)
         {
@@ -77,7 +77,7 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
                     level = index + 1,
                     step.Flags,
                     state = collected.Contains(index + 1) ? "reward-collected" : flags >= step.Flags ? "reward-collectable" : "reward-open",
-                    reward = step.Reward(),
+                    reward = Host.Goods.Fit(player, step.Reward()),
                 }),
             },
         };

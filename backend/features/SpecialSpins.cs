@@ -3,7 +3,13 @@ using Backend.Games;
 
 namespace Backend.Features;
 
-/// <summary>Spins that a player owns, from the shop, as a prize or as a reward. The slot plays them before it takes chips, each at its own bet.</summary>
+/// <summary>What the slot page shows of a packet of spins: which one comes next, at which bet, and what they have won together.</summary>
+public sealed record FreeSpins(long Id, long Bet, long Left, long Total, long Won);
+
+/// <summary>
+/// Spins that a player owns, from the shop, as a prize or as a reward. The slot page offers them before it takes chips, each
+/// packet at its own bet, and names the one from which it plays: none is ever used that the player doesn't see.
+/// </summary>
 public sealed class SpecialSpins : IFeature
 {
     public const string Free = "freespins", Special = "special-spins";
@@ -21,15 +27,26 @@ public sealed class SpecialSpins : IFeature
         host.Database.Run("""
             create table if not exists spin_packets (
                 id integer primary key, player text not null references players (id), kind text not null, source text not null,
-                game text not null, bet integer not null, amount integer not null
+                game text not null, bet integer not null, amount integer not null, total integer not null default 0, won integer not null default 0
             )
             """);
+        // Older files don't have them.
+        if (host.Database.One("select count(*) from pragma_table_info('spin_packets') where name = 'total'", row => row.GetInt64(0)) == 0)
+        {
+            host.Database.Run("alter table spin_packets add column total integer not null default 0");
+            host.Database.Run("alter table spin_packets add column won integer not null default 0");
+            host.Database.Run("update spin_packets set total = amount");
+        }
         host.Database.Run("create index if not exists spin_packets_player on spin_packets (player, game)");
         TakeOverOldSpins();
         host.Players.Deleting += player => host.Database.Run("delete from spin_packets where player = $1", player.Id);
         host.Goods.Own(Free, Book);
         host.Goods.Own(Special, Book);
-        host.RoundStarting += Play;
+        host.RoundStarting += Take;
+        host.RoundPlayed += round =>
+        {
+            if (round.FreeSpins != 0) host.Database.Run("update spin_packets set won = won + $2 where id = $1", round.FreeSpins, round.Win);
+        };
         host.Answer("freespins/get", call => new { freespins = Describe(Find(call.Player)) });
     }
 
@@ -37,7 +54,7 @@ public sealed class SpecialSpins : IFeature
     private void TakeOverOldSpins()
     {
         if (_host.Database.One("select count(*) from sqlite_master where name = 'spins'", row => row.GetInt64(0)) == 0) return;
-        _host.Database.Run($"insert into spin_packets (player, kind, source, game, bet, amount) select player, '{Free}', '', game, bet, amount from spins where amount > 0");
+        _host.Database.Run($"insert into spin_packets (player, kind, source, game, bet, amount, total) select player, '{Free}', '', game, bet, amount, amount from spins where amount > 0");
         _host.Database.Run("drop table spins");
     }
 
@@ -63,20 +80,29 @@ public sealed class SpecialSpins : IFeature
     private void Book(Player player, Reward reward)
     {
         var packet = new Packet(0, reward.Kind, reward.Value ?? "", reward.Slug ?? "", long.TryParse(reward.Extra, out var bet) ? Slot.NearestBet(bet) : SlotMachine.Bets[0], reward.Amount);
-        var id = _host.Database.One("insert into spin_packets (player, kind, source, game, bet, amount) values ($1, $2, $3, $4, $5, $6) returning id",
-            row => row.GetInt64(0), player.Id, packet.Kind, packet.Source, packet.Game, packet.Bet, packet.Amount);
+        _host.Database.Run("insert into spin_packets (player, kind, source, game, bet, amount, total) values ($1, $2, $3, $4, $5, $6, $6)",
+            player.Id, packet.Kind, packet.Source, packet.Game, packet.Bet, packet.Amount);
+        var id = _host.Database.One("select last_insert_rowid()", row => row.GetInt64(0));
         if (packet.Game != "") _host.Push.Send(player.Id, "suite", "freespins-booked", Describe([packet with { Id = id }]));
     }
 
-    private void Play(SlotRound round)
+    /// <summary>What the player plays next in this game: what he has begun, then what is only for this game, and the dearest of it.</summary>
+    public FreeSpins? Next(Player player, Game game) => Read("""
+        player = $1 and game in ($2, '') and amount > 0 order by amount < total desc, game desc, bet desc, id limit 1
+        """, player.Id, game.Slug);
+
+    /// <summary>What has become of a packet, also of one that is used up.</summary>
+    public FreeSpins? Find(Player player, long id) => Read("player = $1 and id = $2", player.Id, id);
+
+    private FreeSpins? Read(string condition, params object[] values) => _host.Database.One($"select id, bet, amount, total, won from spin_packets where {condition}",
+        row => new FreeSpins(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetInt64(4)), values);
+
+    private void Take(SlotRound round)
     {
-        if (round.IsFree) return;
-        // Those for this game first, and the dearest of them.
-        var (id, bet) = _host.Database.One("select id, bet from spin_packets where player = $1 and game in ($2, '') and amount > 0 order by game desc, bet desc, id",
-            row => (row.GetInt64(0), row.GetInt64(1)), round.Player.Id, round.Game.Slug);
-        if (id == 0) return;
-        _host.Database.Run("update spin_packets set amount = amount - 1 where id = $1", id);
-        (round.IsFree, round.Bet) = (true, bet);
-        _host.Push.Send(round.Player.Id, "suite", "freespins-reload", new { });
+        if (round.IsFree || round.FreeSpins == 0) return;
+        if (Find(round.Player).Find(packet => packet.Id == round.FreeSpins && (packet.Game == "" || packet.Game == round.Game.Slug)) is not { } packet) return;
+        _host.Database.Run("update spin_packets set amount = amount - 1 where id = $1", packet.Id);
+        (round.IsFree, round.Bet) = (true, packet.Bet);
+        if (packet.Game != "") _host.Push.Send(round.Player.Id, "suite", "freespins-reload", new { });
     }
 }

@@ -23,7 +23,7 @@ public sealed class SpinBot : IFeature
         });
         host.Answer("idleslot/config", call => new
         {
-            data = new { bets = SlotMachine.Bets, defaultBet = Slot.NearestBet(call.Player.Chips / 200), spins = Spins, defaultSpin = Spins[1] },
+            data = new { bets = SlotMachine.Bets, defaultBet = host.Feature<Slot>().BetOf(call.Player), spins = Spins, defaultSpin = Spins[1] },
         });
         host.Answer("idleslot/get", call => new
         {
@@ -36,6 +36,7 @@ public sealed class SpinBot : IFeature
             if (RunOf(call.Player) is not { } run) return new { data = new object() };
             run = run with { Status = "stopped" };
             host.Players.Remember(call.Player, Name, run);
+            host.Feature<JackpotWheels>().Show(call.Player.Id, isCalled: true);
             return new { data = Describe(run) };
         });
     }
@@ -50,7 +51,7 @@ public sealed class SpinBot : IFeature
         if (RunOf(player)?.Status == Active) throw new Refusal(Refusal.NotAllowed, "The bot is playing already.");
         if (bet > player.Chips) throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
         if (limit < 0 || limit > player.Chips - bet) throw new Refusal(Refusal.NotAllowed, "The first bet would pass the limit.");
-        var run = new Run { Id = Guid.NewGuid().ToString("N"), Bet = bet, Left = spins, Limit = limit, UseBoosters = call.Flag("useBoosters"), Updated = _host.Now };
+        var run = new Run { Id = Guid.NewGuid().ToString("N"), Bet = bet, Left = spins, Limit = limit, UseBoosters = call.Flag("useBoosters"), UseFreeSpins = call.Flag("useFreeSpins"), Updated = _host.Now };
         _host.Players.Remember(player, Name, run);
         return run;
     }
@@ -60,15 +61,16 @@ public sealed class SpinBot : IFeature
         var game = _host.Feature<Games>().All.First(game => game.UnlockLevel <= player.Level);
         // The limit is never passed, not even by the last bet.
         if (player.Status != PlayerStatus.Active || player.Chips - run.Bet < run.Limit
-            || _host.Feature<Slot>().PlayUnseen(player, game, run.Bet, run.UseBoosters) is not { } win) run = run with { Status = "finished" };
-        else run = run.After(win);
+            || _host.Feature<Slot>().PlayUnseen(player, game, run.Bet, run.UseBoosters, run.UseFreeSpins) is not { } round) run = run with { Status = "finished" };
+        else run = run.After(round);
         run = run with { Updated = _host.Now };
         _host.Players.Remember(player, Name, run);
         _host.Push.Send(player.Id, null, "idle-slot", new
         {
             @event = "stats",
-            data = new { run.Won, spins = run.Done, run.Status, run.Wins, spinsRemaining = run.Left },
+            data = new { run.Won, spins = run.Done, run.FreeSpins, run.Status, run.Wins, spinsRemaining = run.Left },
         });
+        if (run.Status != Active) _host.Feature<JackpotWheels>().Show(player.Id, isCalled: true);
     }
 
     private static object Describe(Run run) => new
@@ -83,7 +85,7 @@ public sealed class SpinBot : IFeature
         spinsRemaining = run.Left,
     };
 
-    private static object Statistics(Run run) => new { run.Won, spins = run.Done, run.Wins };
+    private static object Statistics(Run run) => new { run.Won, spins = run.Done, run.FreeSpins, run.Wins };
 
     private sealed record Wins(long Big, long Mega, long Legendary, long Normal);
 
@@ -99,21 +101,26 @@ public sealed class SpinBot : IFeature
         /// <summary>The wallet never falls below it.</summary>
         public long Limit { get; init; }
         public bool UseBoosters { get; init; }
+        public bool UseFreeSpins { get; init; }
+
+        /// <summary>How many of the rounds were free spins of the player's.</summary>
+        public long FreeSpins { get; init; }
         public DateTimeOffset Updated { get; init; }
         public Wins Wins { get; init; } = new(0, 0, 0, 0);
 
-        public Run After(long win) => this with
+        public Run After(SlotRound round) => this with
         {
             Left = Left - 1,
             Done = Done + 1,
-            Won = Won + win,
+            Won = Won + round.Win,
+            FreeSpins = FreeSpins + (round.IsFree ? 1 : 0),
             Status = Left > 1 ? Active : "finished",
-            Wins = (win / Bet) switch
+            Wins = (round.Win / round.Bet) switch
             {
                 >= 50 => Wins with { Legendary = Wins.Legendary + 1 },
                 >= 25 => Wins with { Mega = Wins.Mega + 1 },
                 >= 10 => Wins with { Big = Wins.Big + 1 },
-                _ => win > 0 ? Wins with { Normal = Wins.Normal + 1 } : Wins,
+                _ => round.Win > 0 ? Wins with { Normal = Wins.Normal + 1 } : Wins,
             },
         };
     }

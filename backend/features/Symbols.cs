@@ -64,12 +64,12 @@ public sealed class Symbols : IFeature
         host.Answer("symbols/open-booster-pack", call => Change(call, album => Open(Find(album, call))));
         host.Answer("symbols/claim-booster-pack", call => Change(call, album => Claim(album, Find(album, call))));
         host.Answer("symbols/buy-card-extension", BuySlots);
-        host.Answer("symbols/quick-win/init", _ => new { data = new { rewardOptions = Prizes } });
+        host.Answer("symbols/quick-win/init", call => new { data = new { rewardOptions = host.Goods.Fit(call.Player, Prizes) } });
         host.Answer("symbols/quick-win/draw", call => Change(call, album =>
         {
             if (album.Wins.Exists(win => win.Prize != null)) return;    // the last one waits to be collected
             var spin = album.Wins.Find(win => win.IsFound) ?? throw new Refusal(Refusal.NotAllowed, "There is no spin left.");
-            spin.Prize = Prizes[host.Options.Draw(Prizes.Length)];
+            spin.Prize = host.Goods.Fit(call.Player, Prizes[host.Options.Draw(Prizes.Length)]);
         }));
         host.Answer("symbols/quick-win/collect", call =>
         {
@@ -118,7 +118,7 @@ public sealed class Symbols : IFeature
         _host.After(FeatureHost.TimeForReels, () => Tell(player));
     }
 
-    private void Tell(Player player) => _host.Push.Send(player.Id, null, "symbols:states", State(Recall(player)));
+    private void Tell(Player player) => _host.Push.Send(player.Id, null, "symbols:states", State(player, Recall(player)));
 
     /// <summary>A card that the player has already counts towards his next quick win; a better bet makes it better.</summary>
     /// <returns>Whether it is new.</returns>
@@ -154,7 +154,7 @@ public sealed class Symbols : IFeature
 
     private static Reward[] Prizes =>
     [
-        Reward.Chips(2000), Reward.Chips(5000), Reward.Chips(10_000), Reward.Chips(25_000), Reward.Jokers(1), Reward.Jokers(2),
+        Reward.Chips(500), Reward.Chips(1500), Reward.Chips(3000), Reward.Chips(10_000), Reward.Jokers(1), Reward.Jokers(2),
         new(GivenPack, 1), new(Booster, 20) { Multiplier = "2" },
     ];
 
@@ -225,7 +225,7 @@ public sealed class Symbols : IFeature
         if (!isFull(album, (int)id)) throw new Refusal(Refusal.NotAllowed, "Some cards are still missing.");
         if (!album.Paid.Add((int)id)) throw new Refusal(Refusal.NotAllowed, "This reward was collected before.");
         Keep(player, album);
-        _host.Goods.Book(player, Reward.Chips(chips));
+        _host.Goods.Book(player, Reward.Chips(_host.Goods.Fit(player, chips)));
         _host.Feature<Clubs>().Report(player, news, new { title = titleOf((int)id) });
         return null;
     }
@@ -317,7 +317,7 @@ public sealed class Symbols : IFeature
 
     private object Answer(Call call, Album album)
     {
-        var data = State(album);
+        var data = State(call.Player, album);
         data["leaderboards"] = ShelfOf(album).Where(book => book.Status != Status.Upcoming).ToDictionary(book => book.Id.ToString(), book => Standings(call, album, book));
         return new { data };
     }
@@ -344,7 +344,7 @@ public sealed class Symbols : IFeature
         });
     }
 
-    private Dictionary<string, object> State(Album album)
+    private Dictionary<string, object> State(Player player, Album album)
     {
         var books = ShelfOf(album).Where(book => book.Status != Status.Upcoming).ToArray();
         var cards = books.SelectMany(book => CardsOf(book.Id)).Where(card => album.Cards.ContainsKey(card.Id)).ToArray();
@@ -377,8 +377,8 @@ public sealed class Symbols : IFeature
             }),
             ["completionRewards"] = new
             {
-                userBooks = books.ToDictionary(book => book.Id.ToString(), _ => BookPrize),
-                userChapters = books.SelectMany(book => book.ChapterIds).ToDictionary(id => id.ToString(), _ => ChapterPrize),
+                userBooks = books.ToDictionary(book => book.Id.ToString(), _ => _host.Goods.Fit(player, BookPrize)),
+                userChapters = books.SelectMany(book => book.ChapterIds).ToDictionary(id => id.ToString(), _ => _host.Goods.Fit(player, ChapterPrize)),
             },
             ["boosterPacks"] = album.Packs.Select(pack => new
             {

@@ -41,13 +41,13 @@ public sealed class ThreeLuckySymbols : IFeature
             host.Goods.Book(call.Player, Reward.Chips(card.Revealed.Sum(place => card.Chips[place]) + card.Bonus));
             return pile with { Card = card with { IsCollected = true } };
         }));
-        host.Answer("match-three-sale/get", _ => new
+        host.Answer("match-three-sale/get", call => new
         {
             data = new
             {
                 shopItems = ForSale.Select(card => new
                 {
-                    itemId = card.Id, type = CardItem, subType = "joker", jokerPrice = card.Jokers, maxChips = card.Size * (Picks * Chips[^1] + Symbols[^1].Bonus),
+                    itemId = card.Id, type = CardItem, subType = "joker", jokerPrice = card.Jokers, maxChips = host.Goods.Fit(call.Player, card.Size) * (Picks * Chips[^1] + Symbols[^1].Bonus),
                 }),
             },
         });
@@ -76,13 +76,14 @@ public sealed class ThreeLuckySymbols : IFeature
     /// <summary>What was paid for comes first.</summary>
     private Pile Next(Player player, Pile pile)
     {
-        if (pile.Bought.Length > 0) return pile with { Card = Draw(pile.Bought[0], isBought: true), Bought = pile.Bought[1..] };
-        if (_host.Goods.TryPay(player, CardItem, 1)) return pile with { Card = Draw(1, isBought: false) };
-        return pile.NextFree > _host.Now ? pile : pile with { Card = Draw(1, isBought: false), NextFree = _host.Now + BetweenFreeCards };
+        if (pile.Bought.Length > 0) return pile with { Card = Draw(player, pile.Bought[0], isBought: true), Bought = pile.Bought[1..] };
+        if (_host.Goods.TryPay(player, CardItem, 1)) return pile with { Card = Draw(player, 1, isBought: false) };
+        return pile.NextFree > _host.Now ? pile : pile with { Card = Draw(player, 1, isBought: false), NextFree = _host.Now + BetweenFreeCards };
     }
 
-    private Card Draw(int size, bool isBought)
+    private Card Draw(Player player, long size, bool isBought)
     {
+        size = _host.Goods.Fit(player, size);
         var symbols = Symbols.SelectMany(symbol => Enumerable.Repeat(symbol.Item, symbol.Share)).ToArray();
         return new Card
         {
@@ -115,7 +116,7 @@ public sealed class ThreeLuckySymbols : IFeature
 
     private sealed record Card
     {
-        public int Size { get; init; } = 1;
+        public long Size { get; init; } = 1;
         public bool IsBought { get; init; }
         public string[] Items { get; init; } = [];
         public long[] Chips { get; init; } = [];

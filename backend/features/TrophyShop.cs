@@ -14,6 +14,8 @@ public sealed class TrophyShop : IFeature
     private FeatureHost _host = null!;
     private Piece[] _best = [], _others = [];
 
+    private long Today => _host.Today.ToUnixTimeSeconds();
+
     private long Hour => _host.StartOf(Exhibition).ToUnixTimeSeconds() / (long)Exhibition.TotalSeconds;
 
     public void Register(FeatureHost host)
@@ -37,9 +39,9 @@ public sealed class TrophyShop : IFeature
         ];
         _others =
         [
-            new("chips-1", 15, 0, () => Reward.Chips(30_000), "A handful of chips", "There is always more of it.", "Eine Handvoll Chips", "Davon ist immer mehr da."),
-            new("chips-2", 60, 5, () => Reward.Chips(150_000), "A pile of chips", "They go straight into your purse.", "Ein Stapel Chips", "Sie wandern gleich in deine Börse."),
-            new("chips-3", 150, 2, () => Reward.Chips(450_000), "A mountain of chips", "Somebody has to carry it away.", "Ein Berg Chips", "Irgendwer muss ihn ja wegtragen."),
+            new("chips-1", 15, 5, () => Reward.Chips(30_000), "A handful of chips", "For the next few rounds.", "Eine Handvoll Chips", "Für die nächsten paar Runden."),
+            new("chips-2", 60, 2, () => Reward.Chips(150_000), "A pile of chips", "They go straight into your purse.", "Ein Stapel Chips", "Sie wandern gleich in deine Börse."),
+            new("chips-3", 150, 1, () => Reward.Chips(450_000), "A mountain of chips", "Somebody has to carry it away.", "Ein Berg Chips", "Irgendwer muss ihn ja wegtragen."),
             new("jokers-1", 25, 3, () => Reward.Jokers(2), "Two jokers", "They help where chips don't.", "Zwei Joker", "Sie helfen, wo Chips nicht helfen."),
             new("jokers-2", 110, 1, () => Reward.Jokers(10), "Ten jokers", "One for every rainy day.", "Zehn Joker", "Einer für jeden Regentag."),
             new("spins-1", 30, 3, () => spins.Spins(10, SlotMachine.Bets[4]), "Ten free spins", "The next game that you open plays them.", "Zehn Freispiele", "Das nächste Spiel, das du öffnest, spielt sie."),
@@ -62,7 +64,7 @@ public sealed class TrophyShop : IFeature
         int count = CountOf(player, piece);
         if (piece.Most > 0 && count >= piece.Most) throw new Refusal(Refusal.NotAllowed, "This piece is sold out.");
         _host.Goods.Pay(player, Goods.Trophies, piece.Price);
-        _host.Goods.Book(player, piece.Good());
+        _host.Goods.Book(player, GoodOf(player, piece));
         var bought = Recall(player);
         bought.Pieces[piece.Name] = count + 1;
         _host.Players.Remember(player, nameof(TrophyShop), bought);
@@ -78,16 +80,18 @@ public sealed class TrophyShop : IFeature
             title = isGerman ? piece.German : piece.English,
             description = isGerman ? piece.GermanText : piece.EnglishText,
             prize = piece.Price,
-            rewards = new[] { piece.Good() },
+            rewards = new[] { GoodOf(player, piece) },
             maximum = piece.Most,
             bought = CountOf(player, piece),
         };
     }
 
+    private Reward GoodOf(Player player, Piece piece) => _host.Goods.Fit(player, piece.Good());
+
     /// <summary>How many the player has bought. What he could not use any more counts as sold out.</summary>
     private int CountOf(Player player, Piece piece)
     {
-        var good = piece.Good();
+        var good = GoodOf(player, piece);
         bool isOfUse = good.Type switch
         {
             "cosmetic" => !_host.Feature<Cosmetics>().Owns(player, good.SubType!),
@@ -107,10 +111,10 @@ public sealed class TrophyShop : IFeature
     private static Reward Wearable(string slug) => new("cosmetic") { SubType = slug, Slug = slug };
 
     private Bought Recall(Player player) =>
-        _host.Players.Recall<Bought>(player, nameof(TrophyShop)) is { } bought && bought.Hour == Hour ? bought : new Bought(Hour, []);
+        _host.Players.Recall<Bought>(player, nameof(TrophyShop)) is { } bought && bought.Day == Today ? bought : new Bought(Today, []);
 
-    /// <param name="Most">How often a player may buy it in its hour; 0 for as often as he likes.</param>
+    /// <param name="Most">How often a player may buy it in a day; 0 for as often as he likes.</param>
     private sealed record Piece(string Name, int Price, int Most, Func<Reward> Good, string English, string EnglishText, string German, string GermanText);
 
-    private sealed record Bought(long Hour, Dictionary<string, int> Pieces);
+    private sealed record Bought(long Day, Dictionary<string, int> Pieces);
 }

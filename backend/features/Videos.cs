@@ -8,8 +8,7 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Videos : IFeature
 {
-    /// <summary>Shares of what the next level brings.</summary>
-    private static readonly double[] Prizes = [0.5, 1, 2.5];
+    private static readonly long[] Prizes = [2_000, 4_000, 10_000];
 
     private const string Granted = "granted-video";
 
@@ -51,7 +50,7 @@ public sealed class Videos : IFeature
 
     private object Book(Call call)
     {
-        var amounts = Prizes.Select(share => (long)(Levels.Reward(call.Player.Level + 1) * share)).ToList();
+        var amounts = Prizes.Select(chips => _host.Goods.Fit(call.Player, chips)).ToList();
         var won = _gift.Take(call.Player, amounts[_host.Options.Draw(amounts.Count)]);
         if (won == 0) throw new Refusal(Refusal.NotAllowed, "The next video comes later.");
         _host.Players.Forget(Granted, call.Player);

@@ -32,7 +32,7 @@ public sealed class ContentWorld : IDisposable
             Waits.Add(failures);
             return Task.CompletedTask;
         };
-        AssetManager.ForgetDownloads();
+        AssetManager.Forget();
         UseSkins("velvet", "plain");
     }
 
@@ -168,9 +168,9 @@ public sealed class ContentWorld : IDisposable
 
     public static void RunUntil(Func<bool> condition)
     {
-        for (var end = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
+        for (var patience = new Patience(); !condition();)
         {
-            if (DateTime.UtcNow > end) throw new TimeoutException("It never came true.");
+            if (!patience.Wait()) throw new TimeoutException("It never came true.");
             Loop.RunFrame(0.01);
         }
     }

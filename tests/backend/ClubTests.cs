@@ -29,10 +29,7 @@ public class ClubTests
 
     private static async Task<JsonNode> Found(TestBackend backend, Guest guest, string rule = "private")
     {
-        backend.Server.Change(guest.PlayerId, player =>
-        {
-            while (player.Level < 3) player.Advance(Levels.Cost(player.Level));
-        });
+        backend.Server.Change(guest.PlayerId, player => player.Reach(3));
         return await Get(backend, guest, "club/create", new { name = "Late Larks", logo = "owls", accessRule = rule, locale = "en_GB", levelMin = 1 });
     }
 

@@ -1,4 +1,5 @@
 using Backend.Core;
+using Backend.Features;
 using Backend.Games;
 using static Tests.Backend.TestBackend;
 
@@ -122,6 +123,29 @@ public class GameTests
     }
 
     [Fact]
+    public async Task Every_game_begins_with_the_bet_that_was_last_chosen_whatever_the_purse_holds()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        await backend.Post("slot/bet", new { token = await backend.OpenGame(guest), bet = 2 });
+        backend.Server.Change(guest.PlayerId, player => player.Earn(50_000_000));
+        await backend.Restart();
+        Assert.Equal((2, "200 500 1000 2500 500000"), await Begin("midnight-orchard"));
+
+        // What was laid down in the popup counts, too; but never more than he has.
+        await backend.Post("play", new { guest.SessionId, gameId = "midnight-orchard", defaultBet = 500_000 });
+        Assert.Equal((11, "50000 100000 250000 500000 1000000"), await Begin("midnight-orchard"));
+        backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - 6000));
+        Assert.Equal((5, "2500 5000"), await Begin("velvet-sevens"));
+
+        async Task<(int, string)> Begin(string gameId)
+        {
+            var session = (await backend.Post("play", new { guest.SessionId, gameId }))["gameSession"]!;
+            return ((int)(await backend.Post("slot/open", new { token = (string)session["token"]! }))["bet"]!, string.Join(' ', session["suggestedBetSizes"]!.AsArray()));
+        }
+    }
+
+    [Fact]
     public async Task Who_cannot_pay_his_bet_learns_which_he_can_pay_and_without_any_where_chips_come_from()
     {
         await using var backend = await Start();
@@ -131,7 +155,7 @@ public class GameTests
         foreach (var (chips, bet) in new[] { (450, 1), (99, -1) })
         {
             backend.Server.Change(guest.PlayerId, player => player.TryPay(player.Chips - chips));
-            Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["bet"]!);
+            Assert.Equal(bet, (int)(await backend.Post("slot/afford", new { token }))["highest"]!);
         }
         // Help comes first; after it the next one has to wait.
         Assert.Equal(1, (int)(await client.Next("bailout2"))["step"]!);
@@ -183,6 +207,34 @@ public class GameTests
         Assert.Equal(won, (long)winners["gameSession"]!["scores"]![0]!["winAmount"]!);
     }
 
+    /// <summary>Whoever plays for more is not held up more often, and gets the same part of his bets back.</summary>
+    [Fact]
+    public async Task At_every_bet_jackpots_pay_about_three_chips_of_a_hundred_and_a_wheel_is_rare()
+    {
+        const int Fields = 12;
+        var (inside, field) = (new RoundTasksTests.Insider(), 0);
+        await using var backend = await Start(options => options with { Features = [inside], Draw = sides => sides == Fields ? field : 0 });
+        var (guest, jackpots) = (await backend.SignIn(), inside.Host.Feature<Jackpots>());
+        backend.Server.Change(guest.PlayerId, player =>
+        {
+            while (player.Level < 40) player.Advance(Levels.Cost(player.Level));
+            foreach (var game in inside.Host.Feature<Games>().All.Where(game => game.Jackpots.Keys.Any(name => name is "grand" or "mega")))
+                foreach (var bet in SlotMachine.Bets.Where(bet => jackpots.LotsOf(game, player, bet).Length > 0)) // large jackpots ask for a bet
+                {
+                    double paid = 0, wheels = 0;
+                    foreach (var lot in jackpots.LotsOf(game, player, bet))
+                        for (field = 0; field < Fields; field++)
+                        {
+                            var won = jackpots.Draw(lot, bet);
+                            paid += won * lot.Chance / Fields;
+                            wheels += Jackpots.IsWorthAWheel(won, bet) ? lot.Chance / Fields : 0;
+                        }
+                    Assert.InRange(paid / bet, 0.029, 0.031);
+                    Assert.InRange(wheels, 0, 1 / 80.0);
+                }
+        });
+    }
+
     [Fact]
     public async Task A_jackpot_grows_as_fast_while_it_is_played_for()
     {
@@ -199,7 +251,7 @@ public class GameTests
     }
 
     [Fact]
-    public void Every_pay_table_returns_about_nine_tenths()
+    public void Every_pay_table_returns_about_four_fifths()
     {
         foreach (var machine in SlotMachine.PayTables.Select(SlotMachine.Of))
         {
@@ -209,7 +261,7 @@ public class GameTests
                 return Math.Pow(p, 3) * (1 - p) * pays[0] + Math.Pow(p, 4) * (1 - p) * pays[1] + Math.Pow(p, 5) * pays[2];
             }).Sum();
             Assert.Equal(100, machine.Shares.Sum());
-            Assert.InRange(returned, 0.89, 0.92);
+            Assert.InRange(returned, 0.8, 0.82);
         }
     }
 

@@ -38,17 +38,26 @@ public class LostAnswerTests
     }
 
     [Fact]
-    public async Task Two_wanted_purchases_stay_two_and_a_lost_answer_waits_half_a_minute()
+    public async Task Two_wanted_purchases_stay_two_and_a_lost_answer_outlives_a_restart()
     {
         await using var backend = await Start(options => options with { Features = [new JokerStall()] });
         var guest = await backend.SignIn();
         Assert.Equal((8, 3), await Buy(backend, guest, 1));
         Assert.Equal((6, 6), await Buy(backend, guest, 2));
         await Leave(backend, guest, 3, seesAnswer: true);
-        backend.Clock.Advance(TimeSpan.FromSeconds(29));
+        await backend.Restart();
+        backend.Clock.Advance(TimeSpan.FromMinutes(9));
         Assert.Equal((4, 9), await Buy(backend, guest, 3));
-        backend.Clock.Advance(TimeSpan.FromSeconds(2));
+        backend.Clock.Advance(TimeSpan.FromMinutes(2));
         Assert.Equal((2, 12), await Buy(backend, guest, 3));
+    }
+
+    [Fact]
+    public async Task The_same_number_from_another_player_or_at_the_same_time_is_no_trouble()
+    {
+        await using var backend = await Start(options => options with { Features = [new JokerStall()] });
+        var (one, other) = (await backend.SignIn(), await backend.SignIn("another"));
+        Assert.Equal([(8, 3), (8, 3), (8, 3), (8, 3)], await Task.WhenAll(new[] { one, other, one, other }.Select(guest => Task.Run(() => Buy(backend, guest, 1)))));
     }
 
     private static async Task<(int Jokers, int Tickets)> Buy(TestBackend backend, Guest guest, int call)

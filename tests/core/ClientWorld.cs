@@ -44,10 +44,12 @@ public sealed class ClientWorld : IDisposable
         Log.Noted += ListenToNotes;
         UnixTime.Clock = Clock;
         MapiInfo.UseFallback = false;
+        // A busy machine is no bad connection.
+        ApiManager.TimeLimit = StartUp.LongestWait = TimeSpan.FromMinutes(2);
         Session.NumSessionLoadErrors = 0;
         PaymentManager.Forget();
         AvatarDataCache.Forget();
-        AssetManager.ForgetDownloads();
+        AssetManager.Forget();
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
         Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = opensByLevel ? [] : [BackendOptions.AllEvents], OpensByLevel = opensByLevel, Features = samples, Arrived = path => Note(_arrived, path + " "), Log = line => Note(_ended, line) })).Result;
@@ -107,6 +109,14 @@ public sealed class ClientWorld : IDisposable
         }
     }
 
+    private static IEnumerable<string> LastLines
+    {
+        get
+        {
+            lock (AllLines) return [.. AllLines.TakeLast(12).Select(line => line.Truncate(400))];
+        }
+    }
+
     public static void ForgetLines()
     {
         lock (AllLines) AllLines.Clear();
@@ -129,6 +139,21 @@ public sealed class ClientWorld : IDisposable
 
     /// <summary>The mail that the backend sent.</summary>
     public string ReadMail() => File.ReadAllText(Assert.Single(Directory.GetFiles(_folder + "/backend/mail")));
+
+    /// <summary>The paths that are asked for while something happens, and by whatever follows from the answers.</summary>
+    public List<string> Listen(Action happen)
+    {
+        int before = _arrived.Count, quietFrames = 0;
+        happen();
+        RunUntil(() => (quietFrames = App.Instance.Api.IsBusy || CountCalls(_ended) < CountCalls(_arrived) ? 0 : quietFrames + 1) > 20);
+        lock (_arrived) return [.. _arrived.Skip(before).Select(path => path.Trim(' ', '/'))];
+
+        // Push connections stay.
+        static int CountCalls(List<string> lines)
+        {
+            lock (lines) return lines.Count(line => !line.Contains("/socket.io/"));
+        }
+    }
 
     /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
     public int CountRequests(string path)
@@ -184,9 +209,9 @@ public sealed class ClientWorld : IDisposable
     /// <param name="frameSeconds">Game time of a frame; long ones skip waiting.</param>
     public static void RunUntil(Func<bool> condition, double frameSeconds = 0.01)
     {
-        for (var give = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
+        for (var patience = new Patience(); !condition();)
         {
-            if (DateTime.UtcNow > give) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', AllLines.TakeLast(12)));
+            if (!patience.Wait()) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', LastLines));
             RunFrame(frameSeconds);
         }
     }
@@ -224,7 +249,7 @@ public sealed class ClientWorld : IDisposable
         Log.Noted -= ListenToNotes;
         (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl, Log.CrashlyticsTraceImpl) = (null, null, null);
         UnixTime.Clock = TimeProvider.System;
-        ApiManager.TimeLimit = TimeSpan.FromSeconds(7);
+        (ApiManager.TimeLimit, StartUp.LongestWait) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2));
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await Backend.DisposeAsync()).Wait();
@@ -244,6 +269,18 @@ public sealed class ClientWorld : IDisposable
     }
 }
 
+/// <summary>Shows at once what it should show in time.</summary>
+public sealed class EagerConductor : Conductor
+{
+    public override void Suggest(Unasked kind, string address, SceneParameter? parameter = null, Func<bool>? isWanted = null,
+        ScenesManager.SceneType type = ScenesManager.SceneType.Popup, SceneController? over = null, Action<Scene?>? shown = null)
+    {
+        if (isWanted?.Invoke() == false) return;
+        App.Instance.Scenes.ShowPopupScene(address, parameter);
+        shown?.Invoke(null);
+    }
+}
+
 /// <summary>Keeps note of the screens that the core wants to show.</summary>
 public sealed class RecordedScenes : ScenesManager, ILobbyScene
 {
@@ -260,6 +297,8 @@ public sealed class RecordedScenes : ScenesManager, ILobbyScene
 
     public override void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true) =>
         Shown.Add((address, sceneParameter));
+
+    protected override Conductor AddConductor() => SceneObject.AddComponent<EagerConductor>();
 
     public override void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
     public override void PreventSceneLoading() => IsLoadingPrevented = true;

@@ -176,9 +176,32 @@ public class RequestTests
         ClientWorld.SignIn();
         world.Backend.Faults.Add(new Fault("joker-stall/buy") { Drop = Drop.AfterWork, Times = 1 });
         Assert.Null(Buy());
-        Assert.Equal([8, 6, 4], new[] { Buy(), Buy(), Buy() });
+        Assert.Equal([8, 6], new[] { Buy(), Buy() });
+        // A gateway that gave up says nothing of what was done behind it.
+        world.Backend.Faults.Add(new Fault("joker-stall/buy") { Spoil = _ => "<html>Gateway time-out</html>", Times = 1 });
+        Assert.Null(Buy());
+        Assert.Equal(4, Buy());
+        // Much later the player has seen what he has, and wants more.
+        world.Backend.Faults.Add(new Fault("joker-stall/buy") { Drop = Drop.AfterWork, Times = 1 });
+        Assert.Null(Buy());
+        world.Clock.Advance(TimeSpan.FromMinutes(2));
+        Assert.Equal(0, Buy());
 
         static int? Buy() => ClientWorld.Send<Purchase, Bag>(new Purchase()).Response?.Jokers;
+    }
+
+    [Fact]
+    public void Who_insists_while_a_lost_purchase_is_tried_again_gets_a_second_one()
+    {
+        using var world = new ClientWorld(null, new JokerStall());
+        ClientWorld.SignIn();
+        world.Backend.Faults.Add(new Fault("joker-stall/buy") { Drop = Drop.AfterWork, Times = 1 });
+        var first = new Purchase(tries: true);
+        var answer = first.ForceRequestAsync();
+        ClientWorld.RunUntil(() => first.RetryCount == 1);
+        Assert.Equal(6, ClientWorld.Await(new Purchase(tries: true).ForceRequestAsync())?.Jokers);
+        ClientWorld.RunFrame(2.1);
+        Assert.Equal(8, ClientWorld.Await(answer)?.Jokers);
     }
 
     private sealed class Bag : BaseResponse
@@ -186,7 +209,7 @@ public class RequestTests
         public int Jokers { get; set; }
     }
 
-    private sealed class Purchase() : GenericRequest<Bag>("joker-stall/buy", true, false, false);
+    private sealed class Purchase(bool tries = false) : GenericRequest<Bag>("joker-stall/buy", true, tries, false);
 
     [Fact]
     public void An_endpoint_that_fails_on_its_answer_still_ends_its_request()

@@ -27,7 +27,7 @@ public class EmailRegistrationTests
         using var world = Open();
         world.Features.Add(typeof(Feature));
         var player = App.Instance.UserId;
-        world.Backend.Change(player, guest => guest.Advance(Levels.Cost(1) + Levels.Cost(2)));
+        world.Backend.Change(player, guest => guest.Reach(3));
         world.Clock.Advance(TimeSpan.FromHours(1));
         ClientWorld.Start();
         ClientWorld.RunUntil(() => Scene.FindAnywhere<SSOLayerScene>() != null);

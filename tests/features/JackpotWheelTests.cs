@@ -11,12 +11,45 @@ namespace Tests.Features;
 
 public class JackpotWheelTests
 {
+    private static void Hang(PlayerWorld world, long amount, long won, bool isSeen = true) => world.Let((host, player) =>
+        host.Feature<JackpotWheels>().Hang(player, host.Feature<Games>().Find("midnight-orchard"), "midnight-orchard-grand", "normal", amount, won, 1000, isSeen));
+
+    /// <summary>Three wait, one of them from a run of the bot that is not over; while they turn a fourth one is hit.</summary>
+    [Fact]
+    public void WheelsThatWaitComeAsOneAndPayWhatWasShown()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        Hang(world, 100_000, 100_000, isSeen: false);
+        Hang(world, 200_000, 20_000);
+        Hang(world, 400_000, 50_000);
+        long before = world.Chips;
+        world.Advance(0.2);
+        var scene = Wait<JackpotWheelScene>();
+        RunUntil(() => scene.IsActiveAndEnabled);
+        Hang(world, 900_000, 900_000);
+        scene.Hurry();
+        RunUntil(() => scene.winPopup!.ActiveSelf);
+        Assert.Equal(50_000, scene.wheel!.Fields[scene.wheel.FieldInFocus].PrizeAmount);
+        Assert.True(scene.others!.SceneObject.ActiveSelf);
+        scene.CollectWin();
+        WaitForEnd<JackpotWheelScene>();
+        Assert.Equal(before + 70_000, world.Chips);
+
+        world.Let((host, player) => host.Feature<JackpotWheels>().Show(player.Id, isCalled: true));
+        scene = Wait<JackpotWheelScene>();
+        scene.Hurry();
+        RunUntil(() => scene.winPopup!.ActiveSelf);
+        scene.CollectWin();
+        WaitForEnd<JackpotWheelScene>();
+        Assert.Equal(before + 70_000 + 1_000_000, world.Chips);
+    }
+
     [Fact]
     public void AWheelThatWasLeftComesBackAndPaysOnceHoweverOftenTheAnswerGetsLost()
     {
         using var world = new PlayerWorld(1, typeof(Feature));
-        long won = 0;
-        world.Let((host, player) => won = host.Feature<JackpotWheels>().Hang(player, host.Feature<Games>().Find("midnight-orchard"), "midnight-orchard-grand", "normal", 184_220, 1000));
+        const long won = 92_110;
+        Hang(world, 184_220, won);
         world.Advance(0.2);
         Wait<JackpotWheelScene>().DestroyScene();
         ClientWorld.Start();

@@ -102,7 +102,7 @@ public class LeagueTests
         Wait<LockedScene>().CloseScene();
         WaitForEnd<LockedScene>();
 
-        world.Client.Backend.Change(App.Instance.UserId, player => player.Advance(Levels.Cost(1)));
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(2));
         world.Refresh();
         world.Faults.Add(new Fault(ApiEndpoints.LeagueDivisionGetPath) { Status = 503, Times = 1 });
         var ladder = OpenLadder();

@@ -47,10 +47,7 @@ public class LevelRoadmapTests
         Close();
 
         // Four levels later.
-        world.Client.Backend.Change(App.Instance.UserId, player =>
-        {
-            while (player.Level < 12) player.Advance(Levels.Cost(player.Level));
-        });
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(12));
         world.Refresh();
         var list = Open();
         float start = Token(list)!.Box.LocalPosition.X;
@@ -78,20 +75,23 @@ public class LevelRoadmapTests
     }
 
     [Fact]
-    public void ALevelUpOpensTheRoadOnlyWhereSomethingWaitsAndAnOldFeatureHasNoButton()
+    public void ALevelAtWhichSomethingWaitsGivesTheRoadABadgeAndAnOldFeatureHasNoButton()
     {
         using var world = new PlayerWorld(level: 11, typeof(Feature));
         RunUntil(() => Own.DataController!.IsRoadmapActive());
-        Own.OnLevelUpCheck();
-        for (int i = 0; i < 10; i++) ClientWorld.RunFrame(0.1);
-        Assert.Null(ClientWorld.FindScreen<LevelRoadmapScene>());
+        for (int level = 1; level <= 10; level++)
+        {
+            Own.DataController!.RequestCollect(level);
+            RunUntil(() => !App.Instance.Api.IsBusy);
+        }
+        RunUntil(() => !Own.HasNotification);
         Assert.Equal((false, false, true), (Feature.CanOpen("idle-slot"), Feature.CanOpen("something-new"), Feature.CanOpen("league2")));
         Own.OpenFeatureBySlug("something-new");
 
-        world.Client.Backend.Change(App.Instance.UserId, player => player.Advance(Levels.Cost(11)));
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(player.Level + 1));
         world.Refresh();
         Own.OnLevelUpCheck();
-        Wait<LevelRoadmapScene>();
+        RunUntil(() => Own.HasNotification);
     }
 
     [Fact]

@@ -18,10 +18,7 @@ public sealed class PlayerWorld : IFeature, IDisposable
         Client.Features.AddRange(features);
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
-        Client.Backend.Change(App.Instance.UserId, player =>
-        {
-            while (player.Level < level) player.Advance(Levels.Cost(player.Level));
-        });
+        Client.Backend.Change(App.Instance.UserId, player => player.Reach(level));
         Refresh();
         RunUntil(() => App.Instance.Data.User.Level >= level);
     }

@@ -32,10 +32,7 @@ public class RateBoxTests
     {
         using var world = new PlayWorld();
         Assert.False(IsAsked());
-        world.Client.Backend.Change(App.Instance.UserId, player =>
-        {
-            while (player.Level < 5) player.Advance(Levels.Cost(player.Level));
-        });
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(5));
         Assert.True(IsAsked());
 
         var box = Open<RateBoxScene>("ratebox/scenes/ratebox");

@@ -192,7 +192,7 @@ public class RuvezezChestTests
         Assert.Equal("110", await States());
         backend.Server.Change(guest.PlayerId, player =>
         {
-            player.Advance(Levels.Cost(player.Level));
+            player.Reach(player.Level + 1);
             door.Host.TellRound(new SlotRound(player, door.Host.Feature<Games>().All.First(), 100));
         });
         Assert.Equal("111", await States());

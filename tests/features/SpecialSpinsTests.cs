@@ -24,7 +24,8 @@ public class SpecialSpinsTests
         long before = world.Chips;
         world.Let((host, player) =>
         {
-            var round = new global::Backend.Core.SlotRound(player, host.Feature<Games>().Find("midnight-orchard"), 100);
+            var game = host.Feature<Games>().Find("midnight-orchard");
+            var round = new global::Backend.Core.SlotRound(player, game, 100) { FreeSpins = host.Feature<SpecialSpins>().Next(player, game)!.Id };
             host.TellStart(round);
             Assert.Equal((true, 1000), (round.IsFree, round.Bet));
         });

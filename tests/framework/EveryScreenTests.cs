@@ -25,7 +25,7 @@ public class EveryScreenTests
             Visit(address, screens);
         }
         // A browser that is still starting for a closed screen holds it until then.
-        for (var give = DateTime.UtcNow.AddSeconds(20); DateTime.UtcNow < give && screens.Values.Any(screen => screen.IsAlive); Thread.Sleep(10))
+        for (var patience = new Patience(20); screens.Values.Any(screen => screen.IsAlive) && patience.Wait(10);)
         {
             ClientWorld.RunFrame(0.1);
             GC.Collect();

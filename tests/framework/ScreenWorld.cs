@@ -58,7 +58,7 @@ public sealed class ScreenWorld : IDisposable
     public static void Expect(string open)
     {
         int calmFrames = 0;
-        for (var give = DateTime.UtcNow.AddSeconds(10); calmFrames < 20 && DateTime.UtcNow < give; Thread.Sleep(1))
+        for (var patience = new Patience(10); calmFrames < 20 && patience.Wait();)
         {
             ClientWorld.RunFrame(0.05);
             bool isCalm = Manager.SceneHandles.TrueForAll(h => h.Controller is { IsClosing: false, SceneSwapInProgress: false });

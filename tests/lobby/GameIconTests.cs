@@ -35,7 +35,7 @@ public class GameIconTests
         Assert.True(App.Instance.Scenes.IsLobbySceneActive);
         picture.SetResult(null);
 
-        world.Client.Backend.Change(App.Instance.UserId, player => player.Advance(Levels.Cost(1)));
+        world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(2));
         App.Instance.Session.Reload(true);
         ClientWorld.RunUntil(() => !closed.lockContent.ActiveSelf);
         App.Instance.Scenes.CloseAllPopupScenes();

@@ -15,9 +15,9 @@ public sealed class WebPageTests : PictureTest
 
     private static void Until(Func<bool> condition, string what = "It never came true.")
     {
-        for (var end = Stopwatch.StartNew(); !condition(); Thread.Sleep(5))
+        for (var patience = new Patience(); !condition();)
         {
-            if (end.Elapsed.TotalSeconds > 60) throw new TimeoutException(what);
+            if (!patience.Wait(5)) throw new TimeoutException(what);
             Frames(1);
         }
     }

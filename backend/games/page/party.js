@@ -5,6 +5,7 @@ import { paint } from "./reels.js";
 const SIZES = {
   big: { time: 1600, pieces: 70, chips: 0 },
   huge: { time: 2600, pieces: 90, chips: 26 },
+  feast: { time: 3400, pieces: 110, chips: 34 },
 };
 const FALL = 2.1; // page heights per second, each second
 

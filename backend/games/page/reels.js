@@ -104,10 +104,10 @@ export class Reels {
     return spin.strip[place];
   }
 
-  /** Lights up winning lines; each is a list of [reel, row] and how many reels it won. */
-  show(lines) {
+  /** Lights up winning lines, or only marks them; each is a list of [reel, row] and how many reels it won. */
+  show(lines, isQuiet) {
     const start = performance.now();
-    this.#shown = { lines, start };
+    this.#shown = { lines, start, isQuiet };
     this.#animate(now => now < start + 500);
   }
 
@@ -167,23 +167,23 @@ export class Reels {
   }
 
   #drawWins(now, centre, cell) {
-    const { lines, start } = this.#shown, context = this.#context;
-    const swell = Math.sin(Math.min(1, (now - start) / 500) * Math.PI) * .14;
+    const { lines, start, isQuiet } = this.#shown, context = this.#context;
+    const swell = isQuiet ? 0 : Math.sin(Math.min(1, (now - start) / 500) * Math.PI) * .14;
     const winners = new Map(lines.flatMap(line => line.cells.slice(0, line.count).map(place => [String(place), place])));
-    context.fillStyle = "rgba(8, 3, 26, .5)";
+    context.fillStyle = `rgba(8, 3, 26, ${isQuiet ? .28 : .5})`;
     context.fillRect(0, 0, this.#canvas.width, this.#canvas.height);
     for (const line of lines) {
       context.beginPath();
       line.cells.slice(0, line.count).forEach(place => context.lineTo(...centre(place)));
       context.lineJoin = context.lineCap = "round";
-      for (const [colour, size] of [["#8A4A12", .1], ["#FFD467", .065], ["#FFF3C6", .02]]) {
+      for (const [colour, size] of [["#8A4A12", .1], ["#FFD467", .065], ["#FFF3C6", .02]].slice(isQuiet ? 2 : 0)) {
         context.strokeStyle = colour;
         context.lineWidth = cell * size;
         context.stroke();
       }
     }
     context.globalCompositeOperation = "lighter";
-    for (const place of winners.values()) this.#put(this.#glow, ...centre(place));
+    if (!isQuiet) for (const place of winners.values()) this.#put(this.#glow, ...centre(place));
     context.globalCompositeOperation = "source-over";
     for (const place of winners.values()) {
       const symbol = this.#picture[place[0] * ROWS + place[1]];

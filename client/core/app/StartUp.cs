@@ -113,7 +113,8 @@ public sealed class StartUp(App app)
         FrameworkManager.Instance.PostStartUpInit();
 
         DoneProgress(0.9f, "Initializing Features");
-        await Task.WhenAll(app.Features.Select(InitializeAsync));
+        // Whoever takes longer comes later; the lobby does not wait for him.
+        await Task.WhenAny(Task.WhenAll(app.Features.Select(InitializeAsync)), Task.Delay(LongestWait));
         LogStep("Initializing features");
         app.Data.TriggerHeartbeatReceived();
         DoneProgress(1, "Complete");
@@ -122,20 +123,18 @@ public sealed class StartUp(App app)
         return true;
     }
 
-    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(2);
+    internal static TimeSpan LongestWait { get; set; } = TimeSpan.FromSeconds(2);
 
     /// <summary>A feature that cannot begin is left out: the player has all the others.</summary>
     private async Task InitializeAsync(IFeature feature)
     {
         try
         {
-            if (!feature.IsEnabled) return;
-            var beginning = feature.InitializeOnStartUpAsync();
-            // Whoever waits for a slow answer comes later; the lobby does not wait for him.
-            if (await Task.WhenAny(beginning, Task.Delay(LongestWait)) == beginning) await beginning;
+            if (feature.IsEnabled) await feature.InitializeOnStartUpAsync();
         }
-        catch (Exception e) when (app.IsAlive())
+        catch (Exception e)
         {
+            if (!app.IsAlive()) return;
             app.LeaveOut(feature);
             Log.Error($"Feature '{feature.FeatureName}' could not begin and is left out: {Secrets.Describe(e)}", Tag);
         }

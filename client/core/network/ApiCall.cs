@@ -10,7 +10,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
     private const string ContentType = "application/json; charset=UTF-8";
 
     private readonly string _address = App.Instance.Config.ApiServiceUrl + request.Path, _id = request.ID;
-    private bool _told;
+    private bool _told, _isAnswered;
 
     /// <summary>By this the backend knows a call that is sent again, and does nothing twice.</summary>
     private string? _number;
@@ -28,14 +28,15 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Log.Print($"Request: {_address} => \n {body}", Tag);
             Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
             Started?.Invoke();
-            _number ??= App.Instance.Api.Unanswered.GetValueOrDefault(_id) ?? Guid.NewGuid().ToString("N");
+            _number ??= App.Instance.Api.Unanswered.Take(_id) ?? Guid.NewGuid().ToString("N");
             var transfer = TransferAsync(new Uri($"{address}?call={_number}"), request.PostData.GetBytes());
             // An answer that is there at once must not overtake an older one that still waits for its turn.
             await Task.Yield();
             result = await transfer;
             Ended?.Invoke();
-            if (result.State == HttpState.Finished) App.Instance.Api.Unanswered.Remove(_id);
-            else App.Instance.Api.Unanswered[_id] = _number;
+            // What a gateway says in the backend's place tells nothing of what was done.
+            _isAnswered = result is { State: HttpState.Finished, IsSuccess: true } && request.ObjectResponse != null;
+            if (_isAnswered) App.Instance.Api.Unanswered.Remove(_number);
             bool wasConnected = App.Instance.Api.IsConnected;
             if (result.State != HttpState.Aborted) App.Instance.Api.IsConnected = result.State == HttpState.Finished;
             if (wasConnected && result.State == HttpState.Failed && !request.ShowResponseErrorToUser && App.Instance.StartUp.IsStarted)
@@ -73,6 +74,11 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
 
     // ---- no answer
 
+    private void NoteAsUnanswered()
+    {
+        if (_number != null && !request.NeedsFreshAnswer) App.Instance.Api.Unanswered.Add(_id, _number);
+    }
+
     private void HandleFailedTransfer(HttpResult result)
     {
         switch (result.State)
@@ -100,13 +106,15 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
     private void HandleBadConnection(string errorText, HttpResult result)
     {
         request.RetryCount++;
+        // Whoever insists while this call waits for its next try wants a second one.
+        if (Started != null) NoteAsUnanswered();
         if (request.RetryCount > 2)
         {
             Report("Request network error. Aborting with error.");
             ShowError("connection.check_connection", errorText, () => FailTransfer(errorText, result, false, wasShown: true));
             return;
         }
-        if (request.RetryCount == 1 && !App.Instance.Scenes.IsSceneOpen(Notification.Address)) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
+        if (request.RetryCount == 1 && !request.IsUnasked && !App.Instance.Scenes.IsSceneOpen(Notification.Address)) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
         int wait = request.RetryCount == 1 ? 2 : 5;
         Report($"Request network error. Retrying in {wait}sec...");
         App.Instance.DelayAction(Send, wait);
@@ -128,7 +136,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
                 Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["url"] = _address, ["exception"] = exception });
             Log.Error($"{_address} {errorText}", Tag);
         }
-        request.Error = new RequestError(-1, errorText, "", 0) { WasShown = wasShown };
+        request.Error = new RequestError(-1, errorText, "", 0) { WasShown = wasShown && !request.IsUnasked };
         Tell(onFailure);
     }
 
@@ -219,13 +227,17 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
 
     // ---- both
 
-    private static void ShowError(string slug, string code, Action onContinue) =>
-        App.Instance.ShowError(App.Instance.Localization.GetTranslatedText(slug), onContinue, code);
+    private void ShowError(string slug, string code, Action onContinue)
+    {
+        if (request.IsUnasked) onContinue();
+        else App.Instance.ShowError(App.Instance.Localization.GetTranslatedText(slug), onContinue, code);
+    }
 
     private void Tell(Action<GenericRequest<T>> callback)
     {
         if (_told) return;
         _told = true;
+        if (!_isAnswered) NoteAsUnanswered();
         try
         {
             callback(request);
@@ -234,6 +246,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         {
             Log.Error($"{request.Path}: {Secrets.Describe(e)}", Tag);
         }
+        request.Over.SetResult();
     }
 
     /// <summary>Answers are long: their text is made only when somebody reads the log.</summary>

@@ -17,8 +17,7 @@ public sealed class ApiManager
 
     private readonly Dictionary<string, BaseRequest> _activeRequests = [];
 
-    /// <summary>Numbers of calls that nobody has answered. Who asks for the same again means the same call.</summary>
-    internal Dictionary<string, string> Unanswered { get; } = [];
+    internal UnansweredCalls Unanswered { get; } = new();
 
     public ApiManager() => JsonConvert.DefaultSettings = () => GetJsonSerializerSettings("<no-context>");
 
@@ -65,6 +64,9 @@ public sealed class ApiManager
         Request(request, answered.SetResult, answered.SetResult, false);
         return answered.Task;
     }
+
+    /// <summary>The one on its way that asks for the same.</summary>
+    internal GenericRequest<T>? FindIdentical<T>(GenericRequest<T> request) where T : BaseResponse => _activeRequests.GetValueOrDefault(request.ID) as GenericRequest<T>;
 
     /// <summary>Settings that skip a member with an unexpected value, report it, and read on.</summary>
     /// <param name="context">Names the reader in the report.</param>

@@ -9,7 +9,7 @@ public sealed class Feature() : BaseFeature<Feature>("jackpotwheel"), IMessagePa
 {
     public const string ParameterName = "JackpotWheelData";
 
-    /// <summary>A heartbeat that was on its way may still tell of them.</summary>
+    /// <summary>A heartbeat that was on its way may still tell of these wheels.</summary>
     private readonly HashSet<string> _collected = [];
 
     protected override Task InitializeAsync()
@@ -25,40 +25,47 @@ public sealed class Feature() : BaseFeature<Feature>("jackpotwheel"), IMessagePa
 
     public void HandleResponse(JackpotWheelResponseData? data)
     {
-        if (data is not { IsCollectAble: true, WheelValues.Length: > 0 } || data.Id != null && _collected.Contains(data.Id)) return;
+        if (data is not { IsCollectAble: true, WheelValues.Length: > 0 } || WheelsOf(data).Any(_collected.Contains)) return;
         var address = data.Type switch
         {
             "joker" => "jackpotwheel/joker/scenes/JokerJackpotWheel",
             "jumbo" => "jackpotwheel/jumbo/scenes/JumboJackpotWheel",
             _ => "jackpotwheel/normal/scenes/JackpotWheel",
         };
-        App.Instance.Scenes.QueueOverlayScene(address, new SceneParameter(ParameterName, data));
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, address, new SceneParameter(ParameterName, data), () => data.Id == null || !_collected.Contains(data.Id), ScenesManager.SceneType.Overlay);
     }
+
+    private static string[] WheelsOf(JackpotWheelResponseData data) => data.Wheels ?? (data.Id == null ? [] : [data.Id]);
 
     /// <returns>Whether the backend has booked the prize. Asking twice pays once.</returns>
     public async Task<bool> CollectAsync(JackpotWheelResponseData data)
     {
-        var request = new CollectRequest(data.GameSlug?.ToGame()?.Id ?? "");
+        var request = new CollectRequest(data.GameSlug?.ToGame()?.Id ?? "", WheelsOf(data));
         if (await request.RequestAsync() == null)
         {
             Log.Error("Jackpot Wheel couldn't be collected! " + request.Error?.Message);
             return false;
         }
-        if (data.Id != null) _collected.Add(data.Id);
+        _collected.UnionWith(WheelsOf(data));
         App.Instance.Session.Reload(false);
         return true;
     }
 
     private static void OnNotificationReceived(string type, JToken payload)
     {
-        if (type != "jackpot") return;
+        // Who has won himself has just seen it.
+        if (type != "jackpot" || (string?)payload.SelectToken("avatarData._id") == App.Instance.UserId) return;
         App.Instance.Notifications.ShowNotification(new JackpotNotification(
             (string?)payload.SelectToken("avatarData.name") ?? "", ((string?)payload["slug"])?.ToGame(), (long?)payload["amount"] ?? 0));
     }
 }
 
-/// <summary>Takes what the wheel has shown.</summary>
+/// <summary>Takes what the wheel has shown, and nothing that was hit since.</summary>
 public sealed class CollectRequest : GenericRequest<BaseResponse>
 {
-    public CollectRequest(string gameId) : base("jackpot-wheel/collect", true, true, false) => AddField("gameId", gameId);
+    public CollectRequest(string gameId, string[] wheels) : base("jackpot-wheel/collect", true, true, false)
+    {
+        AddField("gameId", gameId);
+        AddField("wheels", wheels);
+    }
 }

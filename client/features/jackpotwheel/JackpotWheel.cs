@@ -4,11 +4,13 @@ namespace Source.Features.JackpotWheel;
 public sealed class JackpotWheel : PrizeWheel
 {
     private const int Flashes = 5, LargestMiss = 14;
-    private const double FlashPause = 0.2;
+    private const double FlashPause = 0.2, SnapTime = 0.4;
 
     protected override float DegreesToNextField => 30;
 
     public WheelField? JackpotField => Fields.FirstOrDefault();
+
+    public bool HasStopped { get; private set; }
 
     public void Spin()
     {
@@ -17,8 +19,12 @@ public sealed class JackpotWheel : PrizeWheel
         Turn(miss - AngleOf(WinningField), Complete);
     }
 
+    /// <summary>For who can't wait.</summary>
+    public void StopAtOnce() => Snap(SnapTime, Complete);
+
     private void Complete()
     {
+        HasStopped = true;
         onSpinComplete.Invoke();
         Jukebox?.FadeOut("Spin");
         Jukebox?.PlayTrack("Win Bell");

@@ -15,7 +15,7 @@ public sealed class SpinBotDataController
 
     public async Task RequestConfig()
     {
-        if (await new ConfigRequest().RequestAsync() is not { Data: { Bets.Count: > 0, Spins.Count: > 0 } config }) return;
+        if (await new ConfigRequest().ShareAsync() is not { Data: { Bets.Count: > 0, Spins.Count: > 0 } config }) return;
         Config = config;
         Log.Print("Config " + JsonConvert.SerializeObject(config), Feature.LogTag);
         (Conditions.Bet, Conditions.Spins) = (config.DefaultBet, config.DefaultSpin);
@@ -62,6 +62,6 @@ public sealed class SpinBotDataController
         (Status.ChipsWon, Status.Spins, Status.Status) = (news.Won, news.Spins, news.Status);
         Status.SpinsRemaining = news.SpinsRemaining ?? Status.SpinsRemaining;
         // The summary of a run that ended while the player was elsewhere shows these.
-        Stats = new Stats { Won = news.Won, Spins = news.Spins, Wins = news.Wins };
+        Stats = new Stats { Won = news.Won, Spins = news.Spins, FreeSpins = news.FreeSpins, Wins = news.Wins };
     }
 }

@@ -130,8 +130,9 @@ public static class AssetManager
     // ---- downloads
 
     /// <summary>Nothing is under way any more: whoever waited for it is gone.</summary>
-    internal static void ForgetDownloads()
+    internal static void Forget()
     {
+        ResourceLocationDatabase.Forget();
         ActiveDownloadHandles.Clear();
         CurrentlyDownloadingBundleNames.Clear();
     }

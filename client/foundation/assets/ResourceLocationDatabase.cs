@@ -39,6 +39,8 @@ public static class ResourceLocationDatabase
         return Task.CompletedTask;
     }
 
+    internal static void Forget() => (Initialized, _baseSkinAssets, _addressToResourceLocation) = (false, [], []);
+
     private static bool IsWanted(AssetLocation location) => !IgnoreTypes.Contains(location.Type);
 
     public static AssetLocation? GetResourceLocationByAddress<T>(

@@ -31,6 +31,7 @@ public static partial class RewardHelper
         public SerializedReward SerializedReward { get; }
         public string Key => Fresh.key;
         public long Amount => Fresh.amount;
+        public bool IsFreeSpins => Fresh._isFreeSpinReward;
         public string AmountText => Fresh.amountText;
         public string AmountTextShort => Fresh.amountShort;
         public string? Data => _data;

@@ -12,6 +12,13 @@ public class RewardItem : RewardPrefab
 
     protected override void SetText(RewardHelper.Reward reward)
     {
+        if (reward.IsFreeSpins && extensionContent != null)
+        {
+            // Their picture says how many there are.
+            SetNameText(App.Instance.Localization.GetTranslatedText(string.IsNullOrEmpty(reward.SerializedReward.SubType) ? "rewards.spins_anywhere" : reward.TranslationSlug));
+            SetAmountText(App.Instance.Localization.GetTranslatedText("rewards.spins_bet", new("bet", reward.AmountText)));
+            return;
+        }
         var amountText = longAmount ? reward.AmountText : reward.AmountTextShort;
         if (amountText == "0") amountText = "";
         var name = reward.Name;

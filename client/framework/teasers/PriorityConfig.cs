@@ -20,6 +20,7 @@ public sealed class PriorityConfig : Component
         "magicbonuswheel", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug",
         "treasurequest", "richspoils", "ruvezezchest", "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap",
         "videoads", "achievements", "trophyshop", "spinbot", "boosterinventory", "piggybank", "highroller", "paymentbox",
+        "daily-login-bonus", "threeluckysymbols", "loyalty",
     ];
 
     /// <summary>

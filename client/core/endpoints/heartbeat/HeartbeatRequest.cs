@@ -23,6 +23,8 @@ public sealed class HeartbeatRequest : GenericRequest<HeartbeatResponse>
     /// <summary>What the client knew about purses and level when it asked.</summary>
     internal int NewsBefore { get; } = App.Instance.Data.User.News;
 
+    protected internal override bool NeedsFreshAnswer => true;
+
     protected override HeartbeatResponse? FinalizeResponse(HeartbeatResponse response, JObject objectResponse, string jsonResponse)
     {
         if (!response.IsValid) return null;

@@ -140,6 +140,12 @@ public sealed class JackpotWheelResponseData : BaseResponse
     public long BetAmount { get; set; }
     public string? GameSlug { get; set; }
 
+    /// <summary>All that are collected with this one, itself among them.</summary>
+    public string[]? Wheels { get; set; }
+
+    /// <summary>What the others have won.</summary>
+    public long OthersAmount { get; set; }
+
     public bool IsCollectAble => JackpotStatus is "COLLECTABLE" or "NEW";
 }
 

@@ -89,12 +89,4 @@ public sealed class BoxReward : RewardItem
         animator.Initialize();
         animator.Play();
     }
-
-    protected override void SetText(RewardHelper.Reward reward)
-    {
-        // Their long texts tell the bet, which says nothing without the number of spins.
-        bool isSpins = reward.Key is "freespins" or "special-spins";
-        SetNameText(isSpins ? App.Instance.Localization.GetTranslatedText(reward.TranslationSlug) : reward.Name);
-        SetAmountText(isSpins ? reward.AmountTextShort : reward.AmountText);
-    }
 }

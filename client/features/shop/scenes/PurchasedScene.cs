@@ -19,7 +19,10 @@ public sealed class PurchasedScene : SceneController
     public SkinableText? nextRewardItemName;
     public ChipsStream? chips;
 
-    private bool _hasChips;
+    /// <summary>Leads to the game for which spins were bought.</summary>
+    public SceneObject? play;
+
+    private Game? _game;
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -31,11 +34,20 @@ public sealed class PurchasedScene : SceneController
             contentBackground!.Size += new System.Numerics.Vector2((goods.Length - Fitting) * rewardItemPrefab!.Box.Size.X, 0);
             contentBackground.SetAnchorPosX(0);
         }
-        long won = goods.Where(good => good.Key == "chips").Sum(good => good.Amount);
-        _hasChips = won > 0;
-        if (_hasChips && won <= App.Instance.Data.User.WalletChips) chips?.HoldBack(won);
+        chips?.HoldBack(goods);
+        _game = goods.Where(good => good.IsFreeSpins).Select(good => good.SerializedReward.SubType?.ToGame()).FirstOrDefault(game => game is { IsValid: true });
+        play?.SetActive(_game != null);
         _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
         ShowNextGift(answer.PaymentBar is { Enabled: true } bar ? bar : null);
+    }
+
+    /// <summary>Whoever is in the game already only goes back to it.</summary>
+    public void PlayGame()
+    {
+        var (scenes, game) = (App.Instance.Scenes, _game!);
+        CloseScene();
+        if (scenes.IsPlaySceneActive && scenes.PlayScene?.Game == game) scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
+        else game.Play();
     }
 
     private void ShowNextGift(PaymentBarStatus? status)
@@ -57,11 +69,5 @@ public sealed class PurchasedScene : SceneController
         nextRewardItemName!.Value = "-";
         nextRewardItem!.SceneObject.SetActive(false);
         nextRewardText!.TranslationSlug = "paymentbar.bar_completed";
-    }
-
-    protected override void OnRequestCloseScene()
-    {
-        if (!IsClosing && _hasChips) chips?.MakeItRain();
-        base.OnRequestCloseScene();
     }
 }

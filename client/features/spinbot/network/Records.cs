@@ -19,6 +19,9 @@ public sealed class Conditions
     /// <summary>The bot stops before the wallet falls below it.</summary>
     public long? Wallet { get; set; }
     public bool UseBoosters { get; set; }
+
+    /// <summary>His free spins come first, each at its own bet; else the bot leaves them alone.</summary>
+    public bool UseFreeSpins { get; set; }
 }
 
 /// <summary>A run as answers describe it.</summary>
@@ -39,6 +42,7 @@ public sealed class SpinBotStatusSocket
 {
     public long Won { get; set; }
     public long Spins { get; set; }
+    public long FreeSpins { get; set; }
     public string? Status { get; set; }
     public Wins? Wins { get; set; }
     public int? SpinsRemaining { get; set; }
@@ -51,6 +55,9 @@ public sealed class Stats
 {
     public long Won { get; set; }
     public long Spins { get; set; }
+
+    /// <summary>How many of the spins were free ones of the player's.</summary>
+    public long FreeSpins { get; set; }
     public Wins? Wins { get; set; }
 }
 

@@ -24,5 +24,6 @@ public sealed class StartRequest : SpinBotRequest<StartResponse>
         if (conditions.Chips is { } chips) AddField("chips", (long)chips);
         if (conditions.Wallet is { } wallet) AddField("wallet", wallet);
         AddField("useBoosters", conditions.UseBoosters);
+        if (conditions.UseFreeSpins) AddField("useFreeSpins", true);
     }
 }

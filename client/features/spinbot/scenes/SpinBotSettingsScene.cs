@@ -10,7 +10,7 @@ public sealed class SpinBotSettingsScene : SceneController
     private const int WalletSteps = 19, HalfTheWallet = 9;
 
     public GroupPrefab? betGroup, spinGroup, walletGroup;
-    public ToggleSlider? boosterToggle;
+    public ToggleSlider? boosterToggle, freeSpinsToggle;
     public SkinableText? walletText;
     public Image? walletTextBackground, coin;
     public DefaultButton? minusBtn, plusBtn;
@@ -72,11 +72,12 @@ public sealed class SpinBotSettingsScene : SceneController
         conditions.Spins = spinGroup!.Value;
         conditions.Wallet = walletGroup!.IsOn ? walletGroup.Value : null;
         conditions.UseBoosters = boosterToggle!.IsOn;
+        conditions.UseFreeSpins = freeSpinsToggle!.IsOn;
     }
 
     public async void StartSpinBot()
     {
-        UpdateConditions(); // the boosters' switch belongs to no group
+        UpdateConditions(); // the switches for boosters and free spins belong to no group
         Wait(true);
         bool isStarted = await Feature.Instance.StartSpinBot();
         if (!this.IsAlive()) return;

@@ -6,11 +6,12 @@ namespace Source.Features.SpinBot.Scenes;
 public sealed class SpinBotSummaryScene : SceneController
 {
     public SkinableText? legendaryWinsText, megaWinsText, bigWinsText, winsText, amountText;
+    public LocalizedText? freeSpins;
 
     public override void Initialize(SceneParameter parameter)
     {
         var stats = Feature.Instance.DataController!.Stats;
-        Show(stats?.Wins, stats?.Won ?? 0);
+        Show(stats?.Wins, stats?.Won ?? 0, stats?.FreeSpins ?? 0);
         SpinBotParser.StatusUpdate += OnStatusUpdate;
     }
 
@@ -20,14 +21,16 @@ public sealed class SpinBotSummaryScene : SceneController
         SpinBotParser.StatusUpdate -= OnStatusUpdate;
     }
 
-    private void OnStatusUpdate(SpinBotStatusSocket news) => Show(news.Wins, news.Won);
+    private void OnStatusUpdate(SpinBotStatusSocket news) => Show(news.Wins, news.Won, news.FreeSpins);
 
-    private void Show(Wins? wins, long won)
+    private void Show(Wins? wins, long won, long free)
     {
         legendaryWinsText!.Value = $"x{wins?.Legendary ?? 0}";
         megaWinsText!.Value = $"x{wins?.Mega ?? 0}";
         bigWinsText!.Value = $"x{wins?.Big ?? 0}";
         winsText!.Value = $"x{wins?.Normal ?? 0}";
         amountText!.Value = won.ToChipString();
+        freeSpins!.SceneObject.SetActive(free > 0);
+        freeSpins.AddReplacement("count", free.ToString());
     }
 }

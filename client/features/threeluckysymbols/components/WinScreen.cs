@@ -18,6 +18,9 @@ public sealed class WinScreen : Component
     /// <summary>What the player found.</summary>
     public SkinableImage[] found = [];
 
+    /// <summary>The win is booked already, and flies when the player goes on.</summary>
+    public ChipsStream? chips;
+
     private Jukebox? _jukebox;
     private float _countTime;
     private Tween? _counting;
@@ -33,6 +36,7 @@ public sealed class WinScreen : Component
     public void Show(Common.Data card)
     {
         SceneObject.SetActive(true);
+        chips?.HoldBack(card.Total);
         threeAlike?.SetActive(card.TripleBonus != 0);
         notAlike?.SetActive(card.TripleBonus == 0);
         foreach (var (image, place) in found.Zip(card.Revealed)) image.Address = Larger + card.Tiles[place].SymbolType.ToString().ToLowerInvariant();

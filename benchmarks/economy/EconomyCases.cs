@@ -1,0 +1,84 @@
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Benchmarks.Economy;
+
+/// <summary>Whether chips will still mean something next month: what players get for their bets, and what becomes of their purses.</summary>
+internal static class EconomyCases
+{
+    public const string Switch = "--economy";
+
+    private const int Players = 5, Days = 14;
+    private const double Hours = 4;
+
+    private static readonly long[] Bets = [10_000, 100_000, 1_000_000];
+
+    public static readonly BenchCase[] All =
+    [
+        .. Bets.Select((bet, place) => new BenchCase($"economy: per cent of the stakes that everything pays together at a bet of {bet}", 99, () => Find("bets", place)) { Least = 92 }),
+        new("economy: millions of chips that a regular player has after three days", 3, () => Find("regular", 0)) { Least = 1 },
+        new($"economy: millions of chips that a regular player has after {Days} days", 50, () => Find("regular", 1)) { Least = 10 },
+        new($"economy: how often in {Days} days he can pay no bet any more", 10, () => Find("regular", 2)) { Least = 0.1 },
+        new("economy: minutes that he then waits", 5, () => Find("regular", 3)),
+        .. Trick.All.Select((trick, place) => new BenchCase("economy: " + trick.Name, trick.Limit, () => Find("tricks", place))),
+    ];
+
+    private static readonly Dictionary<string, double[]> Found = [];
+
+    /// <summary>What belongs together is measured together, by a program of its own.</summary>
+    private static double Find(string part, int place)
+    {
+        if (!Found.TryGetValue(part, out var numbers))
+        {
+            using var program = Start([part], start => start.RedirectStandardOutput = true);
+            Found[part] = numbers = [.. program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => double.Parse(line, CultureInfo.InvariantCulture))];
+        }
+        return numbers[place];
+    }
+
+    /// <summary>The ledger knows features by the stack, and compiling for speed would take them out of it.</summary>
+    private static Process Start(string[] args, Action<ProcessStartInfo> prepare)
+    {
+        var start = new ProcessStartInfo(Environment.ProcessPath!, [Switch, .. args]);
+        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Insert(0, typeof(EconomyCases).Assembly.Location);
+        start.Environment["DOTNET_TieredPGO"] = "0";
+        prepare(start);
+        return Process.Start(start)!;
+    }
+
+    /// <summary>Shows tables instead of goals: "features", "days", "tricks".</summary>
+    public static int Show(string[] args)
+    {
+        using var program = Start(["show", .. args], static _ => { });
+        program.WaitForExit();
+        return program.ExitCode;
+    }
+
+    public static async Task<int> RunAsync(string[] args)
+    {
+        switch (args)
+        {
+            case ["bets"]:
+                Write((await Tables.DoAsync(Bets, bet => Lab.MeasureAsync(bet, Hours))).Select(Lab.Together));
+                return 0;
+            case ["regular"]:
+                var lives = await Tables.DoAsync([.. Enumerable.Range(1, Players)], seed => Life.LiveAsync(Kind.Regular, seed, Days));
+                Write([Median(life => life[2].Chips / 1e6), Median(life => life[^1].Chips / 1e6), lives.Average(life => life[^1].Broke), lives.Sum(life => life[^1].BrokeMinutes) / Math.Max(1, lives.Sum(life => life[^1].Broke))]);
+                return 0;
+
+                double Median(Func<List<Evening>, double> value) => lives.Select(value).Order().ElementAt(Players / 2);
+            case ["tricks"]:
+                Write(await Tables.DoAsync(Trick.All, trick => trick.Measure()));
+                return 0;
+            case ["show", .. var what]:
+                return await Tables.ShowAsync(what);
+            default:
+                return 1;
+        }
+    }
+
+    private static void Write(IEnumerable<double> numbers)
+    {
+        foreach (var number in numbers) Console.WriteLine(number.ToString(CultureInfo.InvariantCulture));
+    }
+}

@@ -1,0 +1,42 @@
+using Xunit.Abstractions;
+
+namespace Tests.Run;
+
+/// <summary>Chooses tests as "dotnet test" does: a part of the full name, or "DisplayName~text", with "=", "!=", "~", "!~", "&" and "|".</summary>
+internal static class TestFilter
+{
+    private static readonly string[] Signs = ["!=", "!~", "=", "~"];
+
+    /// <exception cref="FormatException">The filter makes no sense.</exception>
+    public static Func<ITestCase, bool> Read(string filter)
+    {
+        var choices = filter.Split('|').Select(choice => choice.Split('&').Select(ReadCondition).ToList()).ToList();
+        return test => choices.Any(choice => choice.All(condition => condition(test)));
+    }
+
+    private static Func<ITestCase, bool> ReadCondition(string text)
+    {
+        text = text.Trim();
+        if (text.Length == 0) throw new FormatException("A filter has an empty part.");
+        // The data of a row may hold such signs, too, so the first one counts.
+        var sign = Signs.Where(text.Contains).OrderBy(sign => text.IndexOf(sign, StringComparison.Ordinal)).ThenByDescending(sign => sign.Length).FirstOrDefault();
+        if (sign == null) return test => Has(test.FullName(), text);
+        var parts = text.Split(sign, 2);
+        Func<ITestCase, string> name = parts[0].Trim() switch
+        {
+            "FullyQualifiedName" => TestCases.FullName,
+            "DisplayName" => test => test.DisplayName,
+            var other => throw new FormatException($"Tests are chosen by FullyQualifiedName or DisplayName, not by \"{other}\"."),
+        };
+        var wanted = parts[1].Trim();
+        return sign switch
+        {
+            "=" => test => name(test) == wanted,
+            "!=" => test => name(test) != wanted,
+            "~" => test => Has(name(test), wanted),
+            _ => test => !Has(name(test), wanted),
+        };
+    }
+
+    private static bool Has(string name, string part) => name.Contains(part, StringComparison.OrdinalIgnoreCase);
+}
