@@ -60,15 +60,15 @@ public class LevelRoadmapTests
         Assert.False(bonus.toFeatureBtn!.BlocksInput);
         int before = world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers;
         world.Faults.Add(new Fault("road-to-rivaz/collect") { Status = 503, Times = 1 });
-        Button(bonus, "take").Ask();
-        RunUntil(() => !Button(bonus, "take").IsAsking);
-        Assert.False(bonus.toFeatureBtn.BlocksInput);
-        Button(bonus, "take").Ask();
-        Button(bonus, "take").Ask();
+        bonus.OnCollectClick();
+        RunUntil(() => bonus.trouble!.ActiveSelf);
+        bonus.OnCollectClick();
+        bonus.OnCollectClick();
         RunUntil(() => bonus.toFeatureBtn.Alpha > 0);
         Assert.False(bonus.toFeatureBtn.BlocksInput);
         RunUntil(() => bonus.toFeatureBtn.BlocksInput);
-        ClientWorld.Await(Own.DataController!.RequestCollect(1));
+        Own.DataController!.RequestCollect(1);
+        RunUntil(() => !App.Instance.Api.IsBusy);
         Assert.Equal(before + 2, world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers);
         bonus.OnClick();
         Wait<Source.Features.DailyLoginBonus.Scenes.MainLayer>();
@@ -79,7 +79,11 @@ public class LevelRoadmapTests
     {
         using var world = new PlayerWorld(level: 11, typeof(Feature));
         RunUntil(() => Own.DataController!.IsRoadmapActive());
-        for (int level = 1; level < 11; level++) ClientWorld.Await(Own.DataController!.RequestCollect(level));
+        for (int level = 1; level <= 10; level++)
+        {
+            Own.DataController!.RequestCollect(level);
+            RunUntil(() => !App.Instance.Api.IsBusy);
+        }
         RunUntil(() => !Own.HasNotification);
         Assert.Equal((false, false, true), (Feature.CanOpen("idle-slot"), Feature.CanOpen("something-new"), Feature.CanOpen("league2")));
         Own.OpenFeatureBySlug("something-new");
