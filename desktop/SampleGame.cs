@@ -1,18 +1,8 @@
 using Engine;
-using Newtonsoft.Json;
+using Source.Components.Testing;
 using Source.Core;
 using Source.Core.Localization;
-using Source.Core.Notifications;
 using Source.Core.SceneManagement;
-using Source.Data;
-using Source.Features.Clubs.Scenes;
-using Source.Features.Highroller.Scenes;
-using Source.Features.NativeOffers.Network.Responses;
-using Source.Features.OrvantaLeague.Network;
-using Source.Features.PaymentBox.Network;
-using Source.Features.TrophyShop.Network.Response;
-using Source.Network.Endpoints.Heartbeat;
-using Source.Network.Endpoints.Purchase.Response;
 
 namespace Desktop;
 
@@ -22,13 +12,6 @@ internal static class SampleGame
     /// <summary>The screen gets its parameters later.</summary>
     public static bool IsStartingGame { get; private set; }
 
-    private static readonly string[] Unasked =
-    [
-        "shop/Scenes/HappyHourChips", "shop/Scenes/HappyHourJoker", "nativeoffers/OfferScene", "dailyloginbonus/Scenes/MainLayer", "loyalty/scenes/LoyaltyGift",
-        Source.Features.Clubs.Feature.PopupScene,
-        Source.Features.ThreeLuckySymbols.Feature.DefaultScenePath, Source.Features.ThreeLuckySymbols.Feature.JokerScenePath,
-    ];
-
     public static void Start(Uri backend)
     {
         Game.UseServer(backend);
@@ -36,7 +19,8 @@ internal static class SampleGame
         {
             AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
             // What comes unasked would cover the screen that is to be seen.
-            foreach (var news in Unasked) App.Instance.Scenes.BlockSceneForSeconds(news, 1_000_000);
+            App.Instance.Scenes.Conductor.Enabled = false;
+            App.Instance.Scenes.BlockSceneForSeconds(Source.Features.Clubs.Feature.PopupScene, 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);
@@ -65,7 +49,7 @@ internal static class SampleGame
     {
         if (load.Scene!.GetSceneController() is not { } controller) return;
         var parameters = new SceneParameter();
-        foreach (var (name, text) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Name))) parameters[name] = Read(name, SampleAnswers.SetTimes(text));
+        foreach (var (name, text, type) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Name))) parameters[name] = SampleValue.Read(SampleAnswers.SetTimes(text), type);
         // As in the game, the content shows before the controller begins.
         if (controller.Loader is { ActiveSkinablesPreloaded: false } loader) loader.ActiveSkinablesLoaded += Start;
         else Start();
@@ -93,30 +77,4 @@ internal static class SampleGame
             (controller as IBaseScene)?.Activate(null, parameters);
         }
     }
-
-    /// <summary>
-    /// Files know only texts; screens also get numbers (5, or 5L for a long), true and false, games by their slugs, banners by their
-    /// templates, game sessions by their games, views by their names, and wheels, rewards, happy hours, purchases, goods and offers as the backend writes them.
-    /// </summary>
-    private static object Read(string name, string text) =>
-        name == "rewards" ? JsonConvert.DeserializeObject<List<SerializedReward>>(text)!.ConvertAll(reward => reward.ToReward())
-        : name == "reward" && text.StartsWith('{') ? JsonConvert.DeserializeObject<SerializedReward>(text)!.ToReward()
-        : name == "view" && Enum.TryParse<LobbyView>(text, ignoreCase: true, out var view) ? view
-        : name == "multiplier" ? JsonConvert.DeserializeObject<HeartbeatResponse.Multiplier>(text)!
-        : name == "purchaseResponse" ? JsonConvert.DeserializeObject<ClosePurchaseResponse>(text)!
-        : name == "data" && text.Contains("\"step\"") ? JsonConvert.DeserializeObject<Source.Features.Bailout.DataResponse>(text)!
-        : name == "items" && text.StartsWith('[') ? JsonConvert.DeserializeObject<List<Source.Events.DinoDigger.Network.Responses.ShopData>>(text)!
-        : name == "items" ? JsonConvert.DeserializeObject<GetItemsResponse>(text)!
-        : name == "box" ? JsonConvert.DeserializeObject<BoxData>(text)!
-        : name == "data" && text.StartsWith('{') ? JsonConvert.DeserializeObject<NativeOfferResponse>(text)!
-        : name == "JackpotWheelData" ? JsonConvert.DeserializeObject<JackpotWheelResponseData>(text)!
-        : name == "roundReward" ? JsonConvert.DeserializeObject<RoundReward>(text)!
-        : name == "popupData" ? text == "question" ? PopupLayouts.ShowPurchase(PopupLayouts.NoAction, PopupLayouts.NoAction, static _ => { }) : PopupLayouts.NotificationRequestPending()
-        : name == "clubRank" ? JsonConvert.DeserializeObject<Source.Features.Clubs.ClubRank>(text)!
-        : name == "notification" ? new NotificationBase { PrefabAddress = text, DisplayTime = 60 }
-        : text == "a choice of languages" ? (Action<System.Globalization.CultureInfo>)(_ => { })
-        : int.TryParse(text, out int number) ? number
-        : text.EndsWith('L') && long.TryParse(text[..^1], out long large) ? large
-        : bool.TryParse(text, out bool isTrue) ? isTrue
-        : App.Instance.Data.Games.GetGame(text) is { IsValid: true } game ? game : text;
 }

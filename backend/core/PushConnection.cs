@@ -57,13 +57,16 @@ internal sealed class PushConnection(WebSocket socket, string name, string secre
             await write;
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, _life.Token);
         }
-        catch (Exception e) when (e is OperationCanceledException or WebSocketException)
+        catch (Exception e) when (IsOver(e))
         {
-            // The client is gone or was cut off; he connects again by himself.
+            // He connects again by himself.
         }
         Cut();
-        await Task.WhenAll(write, ping).ContinueWith(_ => { }, TaskScheduler.Default);
+        await Task.WhenAll(write, ping).ContinueWith(ended => ended.Exception?.Handle(IsOver), TaskScheduler.Default);
     }
+
+    /// <summary>The client is gone or was cut off, perhaps in the middle of a word.</summary>
+    private static bool IsOver(Exception e) => e is OperationCanceledException or WebSocketException;
 
     private void Send(string packet) => Send(new Packet(packet));
 

@@ -19,10 +19,10 @@ public sealed class UsualBets
     private const double Near = 0.8, Below = 0.6;
 
     /// <summary>
-    /// By how much sums are larger from this bet on. They grow more slowly than the bets: gifts come by the hour and not by the
-    /// round, and whoever was raised by them alone would be raised for ever.
+    /// By how much sums are larger from this bet on. The highest ones grow more slowly than the bets: gifts also come to who hardly
+    /// plays, and would raise him for ever.
     /// </summary>
-    private static readonly (long Bet, int Factor)[] Steps = [(25_000, 2), (50_000, 3), (100_000, 6), (250_000, 12), (500_000, 20), (1_000_000, 40)];
+    private static readonly (long Bet, int Factor)[] Steps = [(25_000, 3), (50_000, 5), (100_000, 10), (250_000, 20), (500_000, 35), (1_000_000, 60)];
 
     private readonly FeatureHost _host;
 

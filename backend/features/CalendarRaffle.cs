@@ -105,6 +105,7 @@ public sealed class CalendarRaffle : IFeature
     public Dictionary<string, object> DescribePrizes(Player player) => Draws().ToDictionary(draw => Prefix + draw, draw => (object)new
     {
         prize = Price,
+        mostTickets = MostTickets,
         prizes = new[] { new { slug = "chest", amount = 1, altChips = PrizeFor(player, SymbolsOnATicket), title = player.Locale.StartsWith("de", StringComparison.Ordinal) ? "Hauptgewinn" : "First prize" } },
     });
 

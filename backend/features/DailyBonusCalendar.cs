@@ -324,7 +324,7 @@ public sealed class DailyBonusCalendar : IFeature
                 storageMaxAmount = CalendarWorkshop.RoomFor(calendar.Talents),
                 storageExpansionAmount = CalendarWorkshop.Expansion,
                 amountPerSecond = pace,
-                amountPerHour = Math.Round(pace * 3600),
+                amountPerHour = Math.Round(pace * 3600, 1),
                 amount = (int)Gathered(calendar, _host.Now),
                 progress = Gathered(calendar, _host.Now) % 1,
                 collectionBaseAt = calendar.CollectedAt,

@@ -20,6 +20,9 @@ public static class Pointers
     /// <summary>In pixels of the window, origin at the lower left.</summary>
     public static Vector2 MousePosition => _mouse.Position;
 
+    /// <summary>When the player last pressed or let go, on the clock of <see cref="Time.UnscaledNow"/>.</summary>
+    public static double LastUse { get; private set; } = double.NegativeInfinity;
+
     /// <summary>The front object at a pixel of the window (origin at the lower left) that takes input.</summary>
     public static SceneObject? ObjectAt(Vector2 pixel)
     {
@@ -45,6 +48,7 @@ public static class Pointers
     /// <summary>Clicks an object for the keyboard: it reacts as if it had been tapped.</summary>
     public static void Click(SceneObject thing)
     {
+        LastUse = Time.UnscaledNow;
         if (IsInteractable(thing)) Send<IClickHandler>(thing, new PointerEvent(-1), static (handler, p) => handler.OnPointerClick(p));
     }
 
@@ -68,6 +72,7 @@ public static class Pointers
     {
         var pointer = Get(id);
         if (pointer.IsDown) return;
+        LastUse = Time.UnscaledNow;
         Move(id, position);
         var screen = pointer.Target?.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
         // Who clicks twice means what he saw, not the screen that came in between.
@@ -93,6 +98,7 @@ public static class Pointers
     {
         var pointer = Get(id);
         if (!pointer.IsDown) return;
+        LastUse = Time.UnscaledNow;
         // Also without a movement: a popup may have come under the pointer meanwhile.
         Move(id, position);
         pointer.IsDown = false;
@@ -251,6 +257,6 @@ public static class Pointers
     internal static void Reset()
     {
         Fingers.Clear();
-        _mouse = new PointerEvent(0);
+        (_mouse, LastUse) = (new PointerEvent(0), double.NegativeInfinity);
     }
 }

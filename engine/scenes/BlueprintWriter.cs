@@ -267,12 +267,13 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
     private Value.Listening? ReadListeners(Type type, SourceText text)
     {
         var valueType = type.IsGenericType ? type.GetGenericArguments()[0] : null;
-        var bindings = Split(text.Text).Select(call => ReadListener(valueType, text, call)).ToArray();
+        var bindings = Split(text.Text).Select(call => ReadListener(valueType, text, call, type == typeof(Question))).ToArray();
         return bindings.Contains(null) ? null : new Value.Listening(type, [.. bindings.Select(b => b!.Value)]);
     }
 
     /// <summary>"#controller.Close", "#frame.ShopScene.Close" or "#panel.SetActive(true)".</summary>
-    private (Value Target, MethodInfo Method, Value? Argument)? ReadListener(Type? valueType, SourceText text, string call)
+    /// <param name="answers">Only methods that tell whether all went well.</param>
+    private (Value Target, MethodInfo Method, Value? Argument)? ReadListener(Type? valueType, SourceText text, string call, bool answers)
     {
         int bracket = call.IndexOf('(');
         var argument = bracket < 0 ? null : call[(bracket + 1)..].TrimEnd(')').Trim();
@@ -291,7 +292,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
 
         bool Fits(MethodInfo method)
         {
-            if (method.Name != name || method.IsGenericMethod) return false;
+            if (method.Name != name || method.IsGenericMethod || answers && method.ReturnType != typeof(Task<bool>)) return false;
             var parameters = method.GetParameters();
             if (parameters.Length == 0) return argument is not { Length: > 0 };
             if (parameters.Length > 1) return false;
@@ -314,7 +315,7 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
         {
             var known = components.SelectMany(c => c.Type.Type.GetMethods()).Concat(typeof(SceneObject).GetMethods())
                 .Where(m => !m.IsSpecialName && m.DeclaringType != typeof(object)).Select(m => m.Name).Distinct();
-            mistakes.Add(text.At, $"'{call}': there is no such method for this event.{Nearest.Hint(name, known.Where(k => k != name))}");
+            mistakes.Add(text.At, $"'{call}': there is no such method for this event{(answers ? " that returns a Task<bool>" : "")}.{Nearest.Hint(name, known.Where(k => k != name))}");
             return null;
         }
         if (argument is not { Length: > 0 }) return (target!, found, null);

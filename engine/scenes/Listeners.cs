@@ -18,12 +18,8 @@ public abstract class ListenerList
         private readonly MethodInvoker _invoker = MethodInvoker.Create(Method);
         private readonly bool _takesValue = Method.GetParameters().Length == 1;
 
-        public void Call(object? value)
-        {
-            if (!Target.IsAlive()) return;
-            if (_takesValue) _invoker.Invoke(Target, IsFixed ? Argument : value);
-            else _invoker.Invoke(Target);
-        }
+        public object? Call(object? value) =>
+            !Target.IsAlive() ? null : _takesValue ? _invoker.Invoke(Target, IsFixed ? Argument : value) : _invoker.Invoke(Target);
     }
 }
 
@@ -54,5 +50,20 @@ public sealed class Listeners<T> : ListenerList
     {
         if (Bound.Length > 0) CallBound(value);
         _added?.Invoke(value);
+    }
+}
+
+/// <summary>What a scene file binds to a question: methods that return a <see cref="Task{Boolean}"/>, true when all went well.</summary>
+public sealed class Question : ListenerList
+{
+    /// <summary>Whose methods they are.</summary>
+    public IEnumerable<EngineObject> Asked => Bound.Select(binding => binding.Target);
+
+    /// <summary>Asks one after the other, and stops at the first that says no.</summary>
+    public async Task<bool> AskAsync()
+    {
+        foreach (var binding in Bound)
+            if (binding.Call(null) is Task<bool> answer && !await answer) return false;
+        return true;
     }
 }

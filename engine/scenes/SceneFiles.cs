@@ -62,7 +62,7 @@ public static class SceneFiles
     public static IReadOnlyCollection<(string Address, Type Type)> GetAssets(string address) => Get(address).Assets;
 
     /// <summary>What a sample gives to its screen's controller.</summary>
-    public static IEnumerable<(string Name, string Value)> ReadParameters(string address, string sample) =>
+    public static IEnumerable<SampleParameter> ReadParameters(string address, string sample) =>
         Sheets.Get(address.ToLowerInvariant(), new MistakeList()) is { } sheet ? SceneReader.Parameters(sheet, Sheets, sample) : [];
 
     private static Blueprint Read(string address, string? sample)

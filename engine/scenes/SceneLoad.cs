@@ -2,6 +2,10 @@ namespace Engine;
 
 public enum LoadStatus { Loading, Succeeded, Failed, Unloaded }
 
+/// <summary>Something that a sample gives to the screen's controller.</summary>
+/// <param name="Type">What the value is; none for a text and what looks like a number.</param>
+public sealed record SampleParameter(string Name, string Value, string? Type);
+
 /// <summary>A scene on its way in. It is read in the background and built between two frames.</summary>
 public sealed class SceneLoad
 {
@@ -31,7 +35,7 @@ public sealed class SceneLoad
     }
 
     /// <summary>Values for the screen's controller, when the scene was opened with a sample.</summary>
-    public IEnumerable<(string Name, string Value)> Parameters => _sample == null ? [] : SceneFiles.ReadParameters(Address, _sample);
+    public IEnumerable<SampleParameter> Parameters => _sample == null ? [] : SceneFiles.ReadParameters(Address, _sample);
 
     /// <summary>Loads a scene beside those that are there.</summary>
     /// <param name="activate">False: the scene stays empty until <see cref="Activate"/> is called.</param>

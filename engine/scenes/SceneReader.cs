@@ -289,9 +289,9 @@ internal sealed partial class SceneReader(SheetStore sheets, MistakeList mistake
     }
 
     /// <summary>What a sample gives to the screen's controller. Mistakes are told by who builds the screen.</summary>
-    public static IEnumerable<(string Name, string Value)> Parameters(Sheet sheet, SheetStore sheets, string sample) =>
+    public static IEnumerable<SampleParameter> Parameters(Sheet sheet, SheetStore sheets, string sample) =>
         SampleElements(sheet, sheets, new MistakeList()).Where(s => s.Attribute("name")?.Value == sample).Elements("parameter")
-            .Select(p => (p.Attribute("name")?.Value ?? "", p.Attribute("value")?.Value ?? p.Value));
+            .Select(p => new SampleParameter(p.Attribute("name")?.Value ?? "", p.Attribute("value")?.Value ?? p.Value, p.Attribute("type")?.Value));
 
     private SourceText Fill(XAttribute attribute, NameScope scope) => Fill(attribute.Value, attribute, scope);
 

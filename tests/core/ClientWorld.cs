@@ -140,6 +140,21 @@ public sealed class ClientWorld : IDisposable
     /// <summary>The mail that the backend sent.</summary>
     public string ReadMail() => File.ReadAllText(Assert.Single(Directory.GetFiles(_folder + "/backend/mail")));
 
+    /// <summary>The paths that are asked for while something happens, and by whatever follows from the answers.</summary>
+    public List<string> Listen(Action happen)
+    {
+        int before = _arrived.Count, quietFrames = 0;
+        happen();
+        RunUntil(() => (quietFrames = App.Instance.Api.IsBusy || CountCalls(_ended) < CountCalls(_arrived) ? 0 : quietFrames + 1) > 20);
+        lock (_arrived) return [.. _arrived.Skip(before).Select(path => path.Trim(' ', '/'))];
+
+        // Push connections stay.
+        static int CountCalls(List<string> lines)
+        {
+            lock (lines) return lines.Count(line => !line.Contains("/socket.io/"));
+        }
+    }
+
     /// <summary>How many requests for a path arrived; those that the backend broke off count, too.</summary>
     public int CountRequests(string path)
     {
@@ -254,6 +269,18 @@ public sealed class ClientWorld : IDisposable
     }
 }
 
+/// <summary>Shows at once what it should show in time.</summary>
+public sealed class EagerConductor : Conductor
+{
+    public override void Suggest(Unasked kind, string address, SceneParameter? parameter = null, Func<bool>? isWanted = null,
+        ScenesManager.SceneType type = ScenesManager.SceneType.Popup, SceneController? over = null, Action<Scene?>? shown = null)
+    {
+        if (isWanted?.Invoke() == false) return;
+        App.Instance.Scenes.ShowPopupScene(address, parameter);
+        shown?.Invoke(null);
+    }
+}
+
 /// <summary>Keeps note of the screens that the core wants to show.</summary>
 public sealed class RecordedScenes : ScenesManager, ILobbyScene
 {
@@ -270,6 +297,8 @@ public sealed class RecordedScenes : ScenesManager, ILobbyScene
 
     public override void ShowOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null, bool saveHistory = true) =>
         Shown.Add((address, sceneParameter));
+
+    protected override Conductor AddConductor() => SceneObject.AddComponent<EagerConductor>();
 
     public override void BlockSceneForSeconds(string address, int seconds) => Blocked.Add(address);
     public override void PreventSceneLoading() => IsLoadingPrevented = true;

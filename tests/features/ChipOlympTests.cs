@@ -25,14 +25,14 @@ public class ChipOlympTests
         long before = world.Chips;
         Play(1000, 1000);
         PlayerWorld.RunUntil(() => scene.stageUp!.SceneObject.ActiveSelf);
-        Assert.Equal(before + 250, world.Chips);
+        Assert.Equal(before + 100, world.Chips);
         Assert.Equal(1500, Event.Instance.Target);
         // News of a fall take the place of the celebration.
         for (int i = 0; i < 12; i++) Play(2000, 0);
         PlayerWorld.RunUntil(() => scene.stageDown!.ActiveSelf && !scene.stageUp!.SceneObject.ActiveSelf);
         PlayerWorld.RunUntil(() => scene.ladder!.SceneObject.ActiveSelf);
         Assert.Equal((1, 2000), (Step(), Event.Instance.Target));
-        Assert.Equal(before + 250, world.Chips);
+        Assert.Equal(before + 100, world.Chips);
 
         // The target follows the bet before it is played.
         world.Let((host, player) => host.TellBet(player, 500));
@@ -46,7 +46,7 @@ public class ChipOlympTests
         before = world.Chips;
         Play(100, 100);
         Play(10_000, 100_000);
-        Assert.Equal(before + 25 + 40, world.Chips);
+        Assert.Equal(before + 10 + 20, world.Chips);
 
         void Play(long bet, long win)
         {

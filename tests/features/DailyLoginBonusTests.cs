@@ -14,7 +14,7 @@ public class DailyLoginBonusTests
 {
     private const double Day = 24 * 60;
 
-    private static readonly long[] Chips = [5_000, 8_000, 12_000, 20_000, 30_000, 50_000, 250_000];
+    private static readonly long[] Chips = [10_000, 15_000, 25_000, 40_000, 60_000, 100_000, 500_000];
 
     private static Feature Own => Feature.Instance;
 

@@ -189,7 +189,7 @@ public class DinoDiggerTests
         var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         for (int i = 0; i < 28; i++) await backend.Post("competitions3/triggerGameAction", new { guest.SessionId, type = "dig-up", data = new { x = i % 4 + 1, y = i / 4 + 1 } });
         backend.Clock.Advance(TimeSpan.FromHours(5));
-        Assert.Equal(chips + 800, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        Assert.Equal(chips + 600, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
 
     /// <summary>Everybody knows a player's id; only the secret in the address says who somebody is.</summary>

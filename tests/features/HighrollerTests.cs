@@ -40,6 +40,7 @@ public class HighrollerTests
         Assert.Empty(Feature.Instance.HighrollerSlots);
         Play("koi-garden");
         Earn(world, 3_000);
+        GoHome();
         var welcome = PlayerWorld.Wait<HighrollerBecameScene>();
         ClientWorld.RunUntilReload(welcome.ReloadApp);
         ClientWorld.RunUntilStarted();

@@ -74,20 +74,23 @@ public class LevelRoadmapTests
     }
 
     [Fact]
-    public void ALevelUpOpensTheRoadOnlyWhereSomethingWaitsAndAnOldFeatureHasNoButton()
+    public void ALevelAtWhichSomethingWaitsGivesTheRoadABadgeAndAnOldFeatureHasNoButton()
     {
         using var world = new PlayerWorld(level: 11, typeof(Feature));
         RunUntil(() => Own.DataController!.IsRoadmapActive());
-        Own.OnLevelUpCheck();
-        for (int i = 0; i < 10; i++) ClientWorld.RunFrame(0.1);
-        Assert.Null(ClientWorld.FindScreen<LevelRoadmapScene>());
+        foreach (int level in new[] { 2, 3 })
+        {
+            Own.DataController!.RequestCollect(level);
+            RunUntil(() => !App.Instance.Api.IsBusy);
+        }
+        RunUntil(() => !Own.HasNotification);
         Assert.Equal((false, false, true), (Feature.CanOpen("idle-slot"), Feature.CanOpen("something-new"), Feature.CanOpen("league2")));
         Own.OpenFeatureBySlug("something-new");
 
         world.Client.Backend.Change(App.Instance.UserId, player => player.Reach(player.Level + 1));
         world.Refresh();
         Own.OnLevelUpCheck();
-        Wait<LevelRoadmapScene>();
+        RunUntil(() => Own.HasNotification);
     }
 
     [Fact]

@@ -36,11 +36,14 @@ public class LoyaltyTests
         world.Refresh();
         Assert.Equal((1, 0.02f, 0.05f), (Own.Level, Own.ExtraChips, Own.Benefits.PersonalJackpot));
 
-        // The gift waits until he has closed what he is looking at.
+        // One surprise at a time: the gift waits where he finds it.
         RunUntil(() => Own.Gift != null);
+        levelUp.Ok();
+        WaitForEnd<LoyaltyLevelUpScene>();
         for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.1);
         Assert.Null(ClientWorld.FindScreen<LoyaltyGiftScene>());
-        levelUp.Ok();
+        Assert.True(Own.HasNotification);
+        Own.OpenGift();
         var scene = Wait<LoyaltyGiftScene>();
         RunUntil(() => scene.giftRays!.ActiveSelf);
         for (int i = 0; i < 12; i++) ClientWorld.RunFrame(0.05);

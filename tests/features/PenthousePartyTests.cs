@@ -36,7 +36,7 @@ public class PenthousePartyTests
         Play(200, 0);
         Choose(2000);
         var floor = await Ask("userData");
-        Assert.Equal((0, 1, 1600, 400), ((int)floor["level"]!, (int)floor["spinCurrent"]!, (long)floor["winTarget"]!, (long)floor["rewardChips"]!));
+        Assert.Equal((0, 1, 1600, 200), ((int)floor["level"]!, (int)floor["spinCurrent"]!, (long)floor["winTarget"]!, (long)floor["rewardChips"]!));
         Play(2000, 8000);
         Assert.Equal(800, (long)(await Ask("userData"))["winCurrent"]!);
         await Refused("collect");
@@ -44,24 +44,24 @@ public class PenthousePartyTests
 
         var before = Chips();
         floor = await Ask("playOn");
-        Assert.Equal((1, 600, "progress"), ((int)floor["level"]!, (long)floor["rewardChips"]!, (string?)floor["status"]));
+        Assert.Equal((1, 300, "progress"), ((int)floor["level"]!, (long)floor["rewardChips"]!, (string?)floor["status"]));
         await Refused("collect");
         Assert.Equal(before, Chips());
 
         // Nobody climbs with small bets to play for a large one upstairs.
         Play(2000, 0);
-        Assert.Equal(600, (long)(await Ask("userData"))["rewardChips"]!);
+        Assert.Equal(300, (long)(await Ask("userData"))["rewardChips"]!);
         Play(200, 1600);
         Assert.Equal(0, (int)(await Ask("collect"))["level"]!);
         await Refused("collect");
-        Assert.Equal(before + 600, Chips());
+        Assert.Equal(before + 300, Chips());
 
         // The second floor is not finished when the party ends: what was at stake for it is paid.
         Play(200, 1600);
         await Ask("playOn");
         Play(200, 100);
         backend.Clock.Advance(TimeSpan.FromHours(5));
-        Assert.Equal(before + 600 + 400, Chips());
+        Assert.Equal(before + 300 + 200, Chips());
 
         void Play(long bet, long win) => backend.Server.Change(guest.PlayerId, player =>
             croupier.Host.TellRound(new SlotRound(player, croupier.Host.Feature<Games>().All.First(), bet) { Win = win }));

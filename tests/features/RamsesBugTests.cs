@@ -25,17 +25,17 @@ public class RamsesBugTests
         await using var backend = await Start(options => options with { Events = ["the-wall"], Draw = new Random(1).Next });
         var guest = await backend.SignIn();
         var token = await backend.OpenGame(guest);
-        for (var i = 0; i < 26; i++)
+        for (var i = 0; i < 50; i++)
         {
-            Assert.Equal(Math.Min(3, i / 8), (int)(await Ask("data"))["ballsCollected"]!);
-            if (i == 23) Assert.Equal(Refusal.NotAllowed, Code(await Post("play", 1, 4, 7)));
+            Assert.Equal(Math.Min(3, i / 16), (int)(await Ask("data"))["ballsCollected"]!);
+            if (i == 47) Assert.Equal(Refusal.NotAllowed, Code(await Post("play", 1, 4, 7)));
             await backend.Post("slot/spin", new { token, round = $"{i}", bet = 1 });
         }
         var before = Chips();
         if (endsFirst)
         {
             backend.Clock.Advance(TimeSpan.FromHours(5));
-            Assert.True(Chips() >= before + 3 * 100);
+            Assert.True(Chips() >= before + 3 * 50);
             return;
         }
         foreach (int[] wrong in (int[][])[[], [1, 4], [1, 4, 4], [0, 4, 7], [1, 4, 8], [1, 2, 4, 7]])
@@ -109,7 +109,7 @@ public class RamsesBugTests
     public void WhateverHappensToTheAnswerThePlayerSeesHisWinOrHasHisBugsBack(Trouble trouble)
     {
         using var world = new PlayerWorld(level: 3, typeof(Event));
-        for (int i = 0; i < 24; i++) world.Bet(1000);
+        for (int i = 0; i < 48; i++) world.Bet(1000);
         world.Advance(0.1);
         RunUntil(() => Event.Instance.BugsCollected == 3);
         Event.Instance.OpenGameScene();

@@ -42,6 +42,7 @@ public class RemoteTeaserTests
         ClientWorld.RunUntilStarted();
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<RemoteImageFullscreenTeaserScene>() != null, 0.05);
 
+        for (int i = 0; i < 12; i++) ClientWorld.RunFrame(0.05); // until it takes taps
         ScriptedInput.Click(ClientWorld.FindScreen<RemoteImageFullscreenTeaserScene>()!.button!.Box);
         ClientWorld.RunUntil(() => App.Instance.Scenes.IsPopUpVisible(), 0.05);
         App.Instance.Scenes.CloseCurrentPopupScene();

@@ -42,7 +42,7 @@ public class SlotRaceTests
     {
         using var race = new RaceWorld<GameTeaser>(typeof(Event), () => Event.Instance.Service!, "slotrace/teaser/gameviewteaser", world =>
         {
-            world.Give(new Reward("slot-race", 60));
+            world.Give(new Reward("slot-race", 120));
             Event.Instance.RequestLevelRewards();
             PlayerWorld.RunUntil(() => Event.Instance.HasNotification);
             world.Refresh();

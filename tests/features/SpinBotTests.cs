@@ -36,12 +36,12 @@ public class SpinBotTests
     public void AfterARefusedStartTheNextOneRunsUntilTheWalletIsLow()
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));
-        RunUntil(() => Feature.Instance.DataController?.Config != null);
         var data = Feature.Instance.DataController!;
         App.Instance.Scenes.ShowOverlayScene(Feature.MainScene);
         var main = Wait<SpinBotMainScene>();
         main.ShowSettings();
         var settings = Wait<SpinBotSettingsScene>();
+        RunUntil(() => settings.content!.ActiveSelf && data.Config != null);
 
         world.Faults.Add(new Fault("idleslot/start") { Times = 1, Body = """{"status":1}""" });
         settings.StartSpinBot();

@@ -17,7 +17,6 @@ public class CelebrationTests
     {
         using var world = new PlayWorld();
         var layer = Scene.FindAnywhere<FlightLayer>()!.SceneObject;
-        int before = layer.Children.Count;
         var chest = new SceneObject("chest", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]).Box;
         (chest.Size, chest.AnchoredPosition) = (new(300, 200), new(-200, 50));
         var begins = FlightLayer.CelebrateAsync(template, chest);
@@ -25,7 +24,7 @@ public class CelebrationTests
         var animator = layer.GetComponentInChildren<AnimatorEngine>()!;
         Assert.Equal((new Vector2(300, 200), -200f), (animator.Box.Size, MathF.Round(animator.Transform.Position.X)));
         ClientWorld.RunUntil(() => animator.Flying > 5, 0.02);
-        ClientWorld.RunUntil(() => layer.Children.Count == before, 0.05);
+        ClientWorld.RunUntil(() => layer.Children.All(child => child.Name != "celebration"), 0.05);
         Assert.True(animator.IsDestroyed);
     }
 }

@@ -74,7 +74,7 @@ public class TopBarTests
         Assert.Equal("1000", wallet.amountLabel!.Value);
         ClientWorld.RunUntil(() => !chip.SceneObject.ActiveSelf);
         var goal = wallet.Goal.Position - new Vector3(wallet.SceneObject.GetComponentInParent<Canvas>()!.Center, 0);
-        Assert.True(Vector3.Distance(goal, chip.Position) < 1);
+        Assert.Equal(goal, chip.Position, (a, b) => Vector3.Distance(a, b) < 1);
         Run(0.2);
         Assert.InRange(long.Parse(wallet.amountLabel.Value), 1_001, 4_999);
         Run(1.5);

@@ -3,6 +3,7 @@ using Source.AssetManagement.Assets;
 using Source.AssetManagement.DLC;
 using Source.Components.Scenes;
 using Source.Components.Testing;
+using Source.Components.TopBar;
 using Source.Core.Frameworks;
 using Source.Core.KpiManagement;
 using Source.Core.Localization;
@@ -75,6 +76,7 @@ public sealed class App : Component
     public VideoAdManager VideoAds { get; private set; } = null!;
     public TeaserManager Teasers { get; private set; } = null!;
     public PriorityConfig PriorityConfig { get; private set; } = null!;
+    public Purse Purse { get; private set; } = null!;
     public IFeature[] Features { get; private set; } = [];
 
     public string UserId => Data.User.Id;
@@ -99,6 +101,7 @@ public sealed class App : Component
         Config = Child<Config>();
         Teasers = Child<TeaserManager>();
         PriorityConfig = Child<PriorityConfig>();
+        Purse = Child<Purse>();
         Localization = Child<LocalizationManager>();
         Config.Init();
         DLCManager.SetRemoteUrl(Config.CdnUrl);

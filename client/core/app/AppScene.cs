@@ -1,4 +1,5 @@
 using Source.Components.Testing;
+using Source.Components.TopBar;
 using Source.Core.Frameworks;
 using Source.Core.Localization;
 
@@ -10,7 +11,7 @@ public static class AppScene
     private static readonly Type[] Services =
     [
         typeof(DataManager), typeof(Camera), typeof(Device), typeof(Config), typeof(LocalizationManager),
-        typeof(TeaserManager), typeof(PriorityConfig), typeof(DevBarSummon), typeof(FlightLayer),
+        typeof(TeaserManager), typeof(PriorityConfig), typeof(DevBarSummon), typeof(FlightLayer), typeof(Purse),
     ];
 
     public static void Build(Scene scene) => Build(scene, [typeof(ScenesManager), .. Features], StartUp.Mode.AutoLoadLobby,

@@ -113,7 +113,8 @@ public sealed class StartUp(App app)
         FrameworkManager.Instance.PostStartUpInit();
 
         DoneProgress(0.9f, "Initializing Features");
-        await Task.WhenAll(app.Features.Select(InitializeAsync));
+        // Whoever takes longer comes later; the lobby does not wait for him.
+        await Task.WhenAny(Task.WhenAll(app.Features.Select(InitializeAsync)), Task.Delay(LongestWait));
         LogStep("Initializing features");
         app.Data.TriggerHeartbeatReceived();
         DoneProgress(1, "Complete");
@@ -129,13 +130,11 @@ public sealed class StartUp(App app)
     {
         try
         {
-            if (!feature.IsEnabled) return;
-            var beginning = feature.InitializeOnStartUpAsync();
-            // Whoever waits for a slow answer comes later; the lobby does not wait for him.
-            if (await Task.WhenAny(beginning, Task.Delay(LongestWait)) == beginning) await beginning;
+            if (feature.IsEnabled) await feature.InitializeOnStartUpAsync();
         }
-        catch (Exception e) when (app.IsAlive())
+        catch (Exception e)
         {
+            if (!app.IsAlive()) return;
             app.LeaveOut(feature);
             Log.Error($"Feature '{feature.FeatureName}' could not begin and is left out: {Secrets.Describe(e)}", Tag);
         }

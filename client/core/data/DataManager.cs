@@ -59,7 +59,7 @@ public sealed class DataManager : Component
         if (answer.Subscriptions?.Chips is { } chips) User.SetChipsSubscription(chips);
         if (answer.Subscriptions?.Jokers is { } jokers) User.SetJokersSubscription(jokers);
         if (answer.SignUpReminder is { } reminder)
-            App.Instance.Scenes.ShowOverlayScene("singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips));
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Notice, "singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips), () => !User.HasAccount, ScenesManager.SceneType.Overlay);
         if (answer.Update != null) CheckForUpdateReminder(answer.Update);
         HeartbeatReceived.InvokeEach(request);
     }
@@ -71,12 +71,17 @@ public sealed class DataManager : Component
         var numbers = (updateStatus.CurrentVersion ?? "").Split('_').Take(3);
         bool isNewer = Version.TryParse(string.Join('.', numbers), out var newest) && newest > App.Instance.Config.AppVersion;
         if (!isNewer && !updateStatus.Force) return;
-        scenes.ShowPopupScene(UpdateReminder, new SceneParameter
+        var parameter = new SceneParameter
         {
             ["reward"] = updateStatus.VersionUpgrade?.Reward?.Chips,
             ["closeable"] = !updateStatus.Force,
-        });
-        if (updateStatus.Force) scenes.PreventSceneLoading();
-        else scenes.BlockSceneForSeconds(UpdateReminder, 1800);
+        };
+        if (!updateStatus.Force)
+        {
+            scenes.Conductor.Suggest(Unasked.Notice, UpdateReminder, parameter, shown: _ => scenes.BlockSceneForSeconds(UpdateReminder, 1800));
+            return;
+        }
+        scenes.ShowPopupScene(UpdateReminder, parameter);
+        scenes.PreventSceneLoading();
     }
 }

@@ -114,7 +114,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             ShowError("connection.check_connection", errorText, () => FailTransfer(errorText, result, false, wasShown: true));
             return;
         }
-        if (request.RetryCount == 1 && !App.Instance.Scenes.IsSceneOpen(Notification.Address)) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
+        if (request.RetryCount == 1 && !request.IsUnasked && !App.Instance.Scenes.IsSceneOpen(Notification.Address)) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
         int wait = request.RetryCount == 1 ? 2 : 5;
         Report($"Request network error. Retrying in {wait}sec...");
         App.Instance.DelayAction(Send, wait);
@@ -136,7 +136,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
                 Log.Breadcrumb("Request Error: " + _address, new() { ["apierror"] = details, ["url"] = _address, ["exception"] = exception });
             Log.Error($"{_address} {errorText}", Tag);
         }
-        request.Error = new RequestError(-1, errorText, "", 0) { WasShown = wasShown };
+        request.Error = new RequestError(-1, errorText, "", 0) { WasShown = wasShown && !request.IsUnasked };
         Tell(onFailure);
     }
 
@@ -227,8 +227,11 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
 
     // ---- both
 
-    private static void ShowError(string slug, string code, Action onContinue) =>
-        App.Instance.ShowError(App.Instance.Localization.GetTranslatedText(slug), onContinue, code);
+    private void ShowError(string slug, string code, Action onContinue)
+    {
+        if (request.IsUnasked) onContinue();
+        else App.Instance.ShowError(App.Instance.Localization.GetTranslatedText(slug), onContinue, code);
+    }
 
     private void Tell(Action<GenericRequest<T>> callback)
     {
@@ -243,6 +246,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
         {
             Log.Error($"{request.Path}: {Secrets.Describe(e)}", Tag);
         }
+        request.Over.SetResult();
     }
 
     /// <summary>Answers are long: their text is made only when somebody reads the log.</summary>

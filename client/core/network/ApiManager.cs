@@ -65,6 +65,9 @@ public sealed class ApiManager
         return answered.Task;
     }
 
+    /// <summary>The one on its way that asks for the same.</summary>
+    internal GenericRequest<T>? FindIdentical<T>(GenericRequest<T> request) where T : BaseResponse => _activeRequests.GetValueOrDefault(request.ID) as GenericRequest<T>;
+
     /// <summary>Settings that skip a member with an unexpected value, report it, and read on.</summary>
     /// <param name="context">Names the reader in the report.</param>
     public static JsonSerializerSettings GetJsonSerializerSettings(string context) => new()

@@ -55,6 +55,14 @@ public class GenericRequest<T> : BaseRequest where T : BaseResponse
         return HasResponse ? Response : null;
     }
 
+    /// <summary>The answer, or none when the request failed. Who asks for the same at the same time gets the same answer.</summary>
+    public async Task<T?> ShareAsync()
+    {
+        if (App.Instance.Api.FindIdentical(this) is not { } other) return await RequestAsync();
+        await other.Over.Task;
+        return other.HasResponse ? other.Response : null;
+    }
+
     /// <summary>The answer, or none when the request failed, even when an identical one is on its way: two wanted purchases are two.</summary>
     public Task<T?> ForceRequestAsync()
     {

@@ -48,7 +48,7 @@ public sealed class PayloadParser : IMessageParser
 
     private static IEnumerable<JObject> List(JObject data, string path) => (data.SelectToken(path) as JArray ?? []).OfType<JObject>();
 
-    private static void ShowLevelUp(JObject levelUp, UserData player) => App.Instance.Scenes.ShowPopupScene(
+    private static void ShowLevelUp(JObject levelUp, UserData player) => App.Instance.Scenes.Conductor.Suggest(Unasked.Rise,
         player.IsMaxLevel ? "levelup/scenes/MaxLevel" : "levelup/scenes/LevelUp",
         new SceneParameter
         {

@@ -31,12 +31,14 @@ public sealed class AchievementsDataController
         UserOverviewDataReceived?.Invoke();
     }, _ => failed?.Invoke());
 
-    public void RequestUserSummary() => new UserSummaryRequest().Request(answer =>
+    /// <returns>Whether it came.</returns>
+    public async Task<bool> RequestUserSummary()
     {
-        if (answer.Data == null) return;
-        UserSummaryData = answer.Data;
+        if (await new UserSummaryRequest().RequestAsync() is not { Data: { } summary }) return false;
+        UserSummaryData = summary;
         UserSummaryDataReceived?.Invoke();
-    });
+        return true;
+    }
 
     public void RequestUserCategory(string categorySlug, Action? failed = null) => new UserCategoryRequest(categorySlug).Request(answer =>
     {
@@ -50,7 +52,7 @@ public sealed class AchievementsDataController
     {
         ForgetCategories();
         UserRewardsCollected?.Invoke(answer.Data!);
-        RequestUserSummary();
+        _ = RequestUserSummary();
     }, _ =>
     {
         Log.Error("OnErrorRewardsCollectCallback", Feature.LogTag);

@@ -24,7 +24,7 @@ public class Feature() : BaseFeature<Feature>("achievements"), IMessageParser
         DataController.UserSummaryDataReceived += SetDirty;
         App.Instance.Socket.AddParser("achievements_user_reached", this);
         AddTeaser();
-        DataController.RequestUserSummary();
+        Learn(DataController.RequestUserSummary);
         return Task.CompletedTask;
     }
 
@@ -32,7 +32,7 @@ public class Feature() : BaseFeature<Feature>("achievements"), IMessageParser
     public void ParseMessage(JObject data)
     {
         DataController!.ForgetCategories();
-        DataController.RequestUserSummary();
+        _ = DataController.RequestUserSummary();
     }
 
     protected override bool HasUserNotification() => DataController?.UserSummaryData?.User?.HasUpdates == true;

@@ -1,3 +1,6 @@
+using Source.Core.Frameworks;
+using Source.Core.Frameworks.VastrelAds;
+
 namespace Source.Features.AppCmdActions;
 
 /// <summary>
@@ -8,9 +11,9 @@ public sealed class Feature : BaseFeature<Feature>
 {
     private const string PlusCalendar = "Source.Events.PlusCalendar.Event", Orvanta = "Source.Features.Orvanta.Feature";
 
-    private readonly Dictionary<string, Action<string>> _actions;
+    internal Dictionary<string, Action<string>> Actions { get; }
 
-    public Feature() : base("appcmdactions") => _actions = new Dictionary<string, Action<string>>
+    public Feature() : base("appcmdactions") => Actions = new Dictionary<string, Action<string>>
     {
         ["start_game"] = slug => Play(slug, null),
         ["start_game_with_journey"] = slug => Play(slug, "Source.Features.JackpotJourney.Feature"),
@@ -28,9 +31,9 @@ public sealed class Feature : BaseFeature<Feature>
         ["collect_magicbonus"] = _ => Late.Call("Source.Features.MagicBonusWheel.Feature", "OpenMainLayer"),
         ["open_league"] = _ => Late.Call("Source.Features.League.Feature", "OpenLeague"),
         ["open_premiumshop"] = _ => Late.Call("Source.Features.TrophyShop.Feature", "OpenMainLayer"),
-        ["watch_video"] = _ => Late.Call("Source.Core.App", "VideoAds.StartRewardedVideo", "Default", true),
+        ["watch_video"] = _ => App.Instance.VideoAds.StartRewardedVideo(RewardedVideoAd.PlacementType.Default, showLimitWarning: true),
         ["trigger_offer"] = slug => App.Instance.Offer.Trigger(slug, forceOffer: false, "teaser", "click", null),
-        ["show_support_chat"] = _ => Late.Call("Source.Core.Frameworks.FrameworkManager", "FreshChat.Show"),
+        ["show_support_chat"] = _ => FrameworkManager.Instance.FreshChat?.Show(),
         ["open_shop"] = tab =>
         {
             if (tab == "coupon") ShowCoupon(tab);
@@ -58,7 +61,7 @@ public sealed class Feature : BaseFeature<Feature>
 
     public Action<string>? GetAction(string name)
     {
-        if (_actions.TryGetValue(name, out var action)) return action;
+        if (Actions.TryGetValue(name, out var action)) return action;
         Log.Warning($"App Cmd not defined ({name}) not defined, binding to default action", "eventsystem");
         return null;
     }
@@ -68,13 +71,15 @@ public sealed class Feature : BaseFeature<Feature>
     {
         var games = App.Instance.Data.Games;
         if ((slug == "" ? games.LastPlayedGame : games.GetGame(slug)) is not { } game) return;
-        if (Array.Find(App.Instance.Features, feature => feature.GetType().FullName == companion) is Core.Teasers.BaseTeaserable event_) games.PlayGame(game, event_);
+        if (Find(companion) is Core.Teasers.BaseTeaserable event_) games.PlayGame(game, event_);
         else games.PlayGame(game, (SceneParameter?)null);
     }
 
+    private static IFeature? Find(string? type) => Array.Find(App.Instance.Features, feature => feature.GetType().FullName == type);
+
     private static void IfThePlusCalendarRuns(Action action)
     {
-        if (Late.Ask(PlusCalendar, "IsActive", false)) action();
+        if (Find(PlusCalendar) is { IsActive: true }) action();
     }
 
     private static void ShowFavorites()
@@ -86,7 +91,7 @@ public sealed class Feature : BaseFeature<Feature>
     }
 
     private static void ShowCoupon(string code) =>
-        ShowOverlay(Late.Ask("Source.Features.Shop.Feature", "CouponSceneAddress", "shop/scenes/coupon"), new SceneParameter("coupon", code));
+        ShowOverlay(Shop.Feature.CouponSceneAddress, new SceneParameter("coupon", code));
 
     private static void ShowOverlay(string address, SceneParameter? parameter = null)
     {

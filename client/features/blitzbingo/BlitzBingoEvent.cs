@@ -60,7 +60,7 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
     {
         base.Activate(addTeaserable: false); // there is nothing to show before the first answer
         _data = null;
-        Learn(() => !IsActive || _data != null, () => Send(new Bingo2GameGetRequest(), () =>
+        Learn(() => Send(new Bingo2GameGetRequest(), () =>
         {
             App.Instance.Socket.AddParser(ParserSlug, this);
             App.Instance.Teasers.Add(this);

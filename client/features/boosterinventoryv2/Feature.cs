@@ -60,7 +60,7 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
 
     protected override Task InitializeAsync()
     {
-        _ = SendGetUserBoosterRequest(null, ModifiedBy.Get);
+        Learn(() => SendGetUserBoosterRequest(null, ModifiedBy.Get));
         AddTeaser();
         return Task.CompletedTask;
     }
@@ -92,8 +92,12 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
     public void OpenInventoryScene(string startCategory)
     {
         if (!App.Instance.Scenes.LetIn(this)) return;
-        _ = Load(true, () => App.Instance.Scenes.ShowOverlayScene(
-            InventoryScenePath, new SceneParameter("startCategory", string.IsNullOrEmpty(startCategory) ? defaultCategory : startCategory)), ModifiedBy.Get);
+        var isStillHere = Conductor.Here();
+        _ = Load(true, () =>
+        {
+            if (isStillHere())
+                App.Instance.Scenes.ShowOverlayScene(InventoryScenePath, new SceneParameter("startCategory", string.IsNullOrEmpty(startCategory) ? defaultCategory : startCategory));
+        }, ModifiedBy.Get);
     }
 
     /// <summary>Asks whether the player wants to pay, or tells him that he can't.</summary>
@@ -140,14 +144,16 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
 
     // ---- the backend
 
-    public Task SendGetUserBoosterRequest(Action? callback, ModifiedBy modifiedBy) => Load(false, callback, modifiedBy);
+    /// <returns>Whether the shelf came.</returns>
+    public Task<bool> SendGetUserBoosterRequest(Action? callback, ModifiedBy modifiedBy) => Load(false, callback, modifiedBy);
 
     /// <param name="isWanted">The player waits for it, so he hears when it fails.</param>
-    public async Task Load(bool isWanted, Action? callback, ModifiedBy modifiedBy)
+    public async Task<bool> Load(bool isWanted, Action? callback, ModifiedBy modifiedBy)
     {
-        if (await new UserBoosterGetRequest(isWanted).ForceRequestAsync() is not { } answer) return;
+        if (await new UserBoosterGetRequest(isWanted).ForceRequestAsync() is not { } answer) return false;
         Replace(answer, modifiedBy);
         callback?.Invoke();
+        return true;
     }
 
     /// <summary>For chips or jokers, whatever it costs.</summary>

@@ -21,7 +21,6 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
     private ClubChallenge? _challenge;
     private Club? _myClub;
     private Jackpot? _jackpot;
-    private bool _isLoading, _isLoaded;
 
     /// <summary>Raised at once, with all messages.</summary>
     public event Action<Message[]?>? MessagesChanged;
@@ -33,33 +32,22 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
         // What is pushed while the first answer is on its way must not be missed.
         App.Instance.Socket.AddParser(Parser, new ClubsParser());
         App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
-        App.Instance.Data.HeartbeatReceived += LoadLate;
-        _ = LoadAll();
+        Learn(LoadAll);
         return AsyncTask.CompletedTask;
     }
 
-    /// <summary>The backend was away at the start, and is back.</summary>
-    private void LoadLate(HeartbeatRequest heartbeat) => _ = LoadAll();
-
-    public async AsyncTask LoadAll()
+    /// <returns>Whether the clubs can be shown now.</returns>
+    public async Task<bool> LoadAll()
     {
-        if (_isLoading || _isLoaded) return;
-        _isLoading = true;
-        try
-        {
-            var (club, options) = (new ClubGetRequest(), new GetClubOptionsRequest());
-            var settings = AnonymizePayments == null ? AsyncTask.CompletedTask : new GetUserSettingsRequest().RequestAsync();
-            await AsyncTask.WhenAll(club.RequestAsync(), options.RequestAsync(), settings);
-            _isLoaded = club.HasResponse && options.HasResponse;
-        }
-        finally
-        {
-            _isLoading = false;
-        }
-        if (!_isLoaded || !this.IsAlive()) return;
-        App.Instance.Data.HeartbeatReceived -= LoadLate;
+        var (club, options) = (new ClubGetRequest(), new GetClubOptionsRequest());
+        var settings = AnonymizePayments == null ? AsyncTask.CompletedTask : new GetUserSettingsRequest().RequestAsync();
+        await AsyncTask.WhenAll(club.RequestAsync(), options.RequestAsync(), settings);
+        if (!club.HasResponse || !options.HasResponse) return false;
+        if (!this.IsAlive()) return true;
+        App.Instance.Payment.Success -= OnPaymentSuccess;
         App.Instance.Payment.Success += OnPaymentSuccess;
         AddTeaser();
+        return true;
     }
 
     public override int UnlockLevel => IsUserInClub ? ActivateLevel : base.UnlockLevel;

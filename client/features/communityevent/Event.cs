@@ -32,7 +32,7 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
     {
         base.Activate(addTeaserable: false);
         DataController = new CommunityEventDataController();
-        _ = DataController.RequestGet();
+        Learn(DataController.RequestGet);
         App.Instance.Socket.AddParser(Matcher, this);
         App.Instance.Teasers.Add(this);
     }
@@ -72,7 +72,10 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
     public async void ShowMainView()
     {
         Log.Print("Event/ShowMainView - RequestGet", LogTag);
-        if (await DataController.RequestGet()) ShowMainScene();
+        var isStillHere = Conductor.Here();
+        bool isKnown = await DataController.RequestGet();
+        if (!isStillHere()) return;
+        if (isKnown) ShowMainScene();
         else App.Instance.ShowError(App.Instance.Localization.GetTranslatedText("communityevent.no_answer"), null, "");
     }
 
@@ -92,7 +95,7 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
             return;
         }
         IsOffering = true;
-        App.Instance.Scenes.QueuePopupScene(CollectPopup);
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, CollectPopup);
     }
 
     /// <summary>"12 000 Chips".</summary>

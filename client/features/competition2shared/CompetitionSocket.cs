@@ -50,6 +50,7 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
     public override void Close()
     {
         base.Close();
+        TellConductor(UserStatus.UNKNOWN);
         App.Instance?.ClearDelayedActionWithId(_countdown);
     }
 
@@ -81,6 +82,7 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
         switch (message.PayloadType)
         {
             case ClientPayload.NONE:
+                TellConductor(UserStatus.UNKNOWN);
                 OnNobody();
                 break;
             case ClientPayload.ClientClaim:
@@ -88,6 +90,7 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
                 break;
             case ClientPayload.ClientStatus when message.Payload is ClientStatus status:
                 Log.Print("ClientMessage -> ClientStatus: " + status.Status, LogTag);
+                TellConductor(status.Status);
                 Handle(status);
                 break;
             case ClientPayload.ClientGame when message.Payload is ClientGame game:
@@ -96,6 +99,10 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
                 break;
         }
     }
+
+    /// <summary>From the stake to the result nothing may cover the contest.</summary>
+    private void TellConductor(UserStatus status) =>
+        App.Instance?.Scenes.Conductor.Follow(this, status is UserStatus.PAID or UserStatus.MATCHING or UserStatus.RUNNING);
 
     /// <summary>There is no game, and nothing to say of the player.</summary>
     protected abstract void OnNobody();

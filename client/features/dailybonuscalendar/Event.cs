@@ -18,14 +18,12 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     private const string Folder = "dailybonuscalendar", Kind = "daily-bonus-calendar2", FormerKind = "daily-bonus-calendar", Matcher = "_user_daily-bonus-calendar2";
     private const string InitialPath = "daily-bonus-calendar2/user/initial", SurpriseBox = "dbcmysterybox", Booster = "daily-bonus-calendar-booster";
-    private const string LoadTimer = "load", PaidTimer = "paid", StillUnpaidTimer = "still unpaid", OfferTimer = "offer";
+    private const string LoadTimer = "load", PaidTimer = "paid", StillUnpaidTimer = "still unpaid";
     private const double LastWeek = 7;
 
-    private bool _forcePlusLayerAnStartup, _plusLayerAutoStarted, _soundEnabled = true;
+    private bool _forcePlusLayerAnStartup, _soundEnabled = true;
 
-    /// <summary>The calendar that runs now is there, not only the one before it.</summary>
-    private bool _isLoaded;
-    private Task? _loading;
+    private Task<bool> _loading = Task.FromResult(false);
 
     /// <summary>Chooses the look; without one there is nothing to show.</summary>
     public string? Variant { get; private set; }
@@ -59,21 +57,10 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     // ---- its life
 
-    public override async Task InitializeOnStartUpAsync()
-    {
-        await base.InitializeOnStartUpAsync();
-        // A first load that failed must not cost the player the whole calendar.
-        App.Instance.Data.HeartbeatReceived += heartbeat =>
-        {
-            if (IsActive && !string.IsNullOrEmpty(Variant) && !_isLoaded) _ = RequestInitData();
-        };
-    }
-
     protected override bool IsEvent(EventConfigResponseData responseData) => responseData.EventType == Kind;
 
     protected override void Activate(bool addTeaserable)
     {
-        _isLoaded = false;
         var output = ParseOutputData();
         Variant = (string?)output["variant"];
         _forcePlusLayerAnStartup = output.Read<bool>("forcePlusLayerOnStartup") ?? false;
@@ -83,7 +70,7 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
             Log.Error("DBC Variant is not set correctly in remote event", LogTag);
             return;
         }
-        _ = RequestInitData();
+        Learn(RequestInitData);
         App.Instance.Payment.Success += OnPayment;
         App.Instance.Socket.AddParser(Matcher, this);
     }
@@ -98,28 +85,20 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
     // ---- its state
 
     /// <summary>Who asks while the calendar is being loaded gets that answer.</summary>
-    public Task RequestInitData() => _loading is { IsCompleted: false } ? _loading : _loading = LoadAsync();
+    public Task<bool> RequestInitData() => _loading.IsCompleted ? _loading = LoadAsync() : _loading;
 
-    private async Task LoadAsync()
+    private async Task<bool> LoadAsync()
     {
-        if (await new InitDataRequest(InitialPath).SendAsync() is not { } answer || !this.IsAlive()) return;
+        if (await new InitDataRequest(InitialPath).SendAsync() is not { } answer || !this.IsAlive()) return false;
         SetData(answer.DailyBonusCalendar!.Data!);
-        _isLoaded = true;
-        if (!IsActive) return; // it has ended meanwhile
+        if (!IsActive) return true; // it has ended meanwhile
         AddTeaser();
         bool isWanted = _forcePlusLayerAnStartup
             || App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is { ShowOnStart: true, EventType: Kind or FormerKind };
-        if (isWanted && !_plusLayerAutoStarted) this.DelayActionWithId(OfferTimer, OfferPlus, 1, loops: -1);
-    }
-
-    /// <summary>It comes unasked: not over a game, nor over what the player has opened.</summary>
-    private void OfferPlus()
-    {
-        if (!App.Instance.StartUp.IsStarted || !App.Instance.Scenes.IsShellFree) return;
-        this.ClearDelayedActionWithId(OfferTimer);
-        if (!IsActive || _plusLayerAutoStarted || Data is not { Plus.Bought: false }) return;
-        _plusLayerAutoStarted = true;
-        ShowPlusLayer();
+        var address = GetAssetAddressVariant("scenes/" + PlusScene);
+        if (isWanted && App.Instance.Scenes.DoesSceneExist(address))
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, address, isWanted: () => IsActive && Data is { Plus.Bought: false });
+        return true;
     }
 
     public void SetData(DataResponse.Data data)
@@ -198,7 +177,9 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     public void ShowHelpLayer(HelpScene.HelpLayerScreen helpLayerScreen) => ShowPopup("HelpScene", new SceneParameter("startscreen", helpLayerScreen));
 
-    public void ShowPlusLayer() => ShowPopup(Data is { Plus.ShopItems.Count: 1 } ? "SinglePlusScene" : "PlusScene");
+    private string PlusScene => Data is { Plus.ShopItems.Count: 1 } ? "SinglePlusScene" : "PlusScene";
+
+    public void ShowPlusLayer() => ShowPopup(PlusScene);
 
     /// <param name="animationPrefab">The door as its tile shows it; the popup takes it over.</param>
     public void ShowBuyDayConfirm(DataResponse.DayConfig dayConfig, Figure? animationPrefab, bool showRewardInstantly) => ShowPopup("BuyDayScene",

@@ -9,7 +9,7 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
     private const string MainLayerAddress = "dailyloginbonus/Scenes/MainLayer";
     private const string PopupLayerAddress = "dailyloginbonus/Scenes/PopupLayer";
     private const string PopupRefuseUnlockAddress = "dailyloginbonus/Scenes/RefuseUnlockLayer";
-    private const string OfferTimer = "offer the day", DayTimer = "next day";
+    private const string DayTimer = "next day";
 
     /// <summary>The next layer that opens collects at once. It outlives the layer that asked for it.</summary>
     public static bool IsAutoCollect { get; set; }
@@ -45,29 +45,22 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
 
     protected override Task InitializeAsync()
     {
-        // A failed log-in is made up for, and a client that stays open goes with the days.
-        App.Instance.Data.HeartbeatReceived += _ => LogInIfDue();
-        LogInIfDue();
+        // A client that stays open goes with the days.
+        Learn(LogIn, isOutdated: () => TimeUntilNextCollect == TimeSpan.Zero);
+        AddTeaser();
         return Task.CompletedTask;
     }
 
-    private void LogInIfDue()
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "dailyloginbonus/teaser/Feature Teaser");
+
+    private Task<bool> LogIn() => SendUserLoginRequest(_ =>
     {
-        if (Data == null || TimeUntilNextCollect == TimeSpan.Zero) _ = SendUserLoginRequest(_ => OfferDay());
-    }
+        if (IsWaiting) OpenMainLayer(false);
+    });
 
-    private void OfferDay() => App.Instance.DelayActionWithId(OfferTimer, OfferDayWhenFree, 1, loops: -1, instant: true);
+    private bool IsWaiting => HasCollectableReward || Data?.DayMissed == true;
 
-    private void OfferDayWhenFree()
-    {
-        var scenes = App.Instance.Scenes;
-        bool isWanted = (HasCollectableReward || Data?.DayMissed == true) && !scenes.IsSceneOpen(MainLayerAddress);
-        if (isWanted && !scenes.IsShellFree) return;
-        App.Instance.ClearDelayedActionWithId(OfferTimer);
-        if (isWanted) OpenMainLayer(false);
-    }
-
-    protected override bool HasUserNotification() => HasCollectableReward;
+    protected override bool HasUserNotification() => IsWaiting;
 
     // ---- its screens
 
@@ -75,7 +68,7 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
     public void OpenMainLayer(bool forceOpen)
     {
         if (forceOpen) App.Instance.Scenes.ShowOverlayScene(MainLayerAddress);
-        else App.Instance.Scenes.QueueOverlayScene(MainLayerAddress);
+        else App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, MainLayerAddress, isWanted: () => IsWaiting, type: ScenesManager.SceneType.Overlay);
     }
 
     /// <summary>The missed day costs more jokers than the player has.</summary>
@@ -96,18 +89,20 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
 
     // ---- what it asks the backend
 
-    public Task SendUserLoginRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new UserLoginRequest(), ModifiedBy.Login, callback, failed);
+    public Task<bool> SendUserLoginRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new UserLoginRequest(), ModifiedBy.Login, callback, failed);
     public Task SendCollectRewardRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new CollectRewardRequest(), ModifiedBy.CollectReward, callback, failed);
     public Task SendRefuseUnlockRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new RefuseUnlockRequest(), ModifiedBy.RefuseUnlock, callback, failed);
     public Task SendUnlockDayRequest(Action<DataResponse>? callback, Action? failed = null) => Send(new UnlockDayRequest(), ModifiedBy.UnlockDay, callback, failed);
 
-    private async Task Send(ChainRequest request, ModifiedBy kind, Action<DataResponse>? callback, Action? failed)
+    /// <returns>Whether the backend has answered.</returns>
+    private async Task<bool> Send(ChainRequest request, ModifiedBy kind, Action<DataResponse>? callback, Action? failed)
     {
         if (kind != ModifiedBy.Login) IsBusy = true;
         var answer = await request.RequestAsync();
         if (kind != ModifiedBy.Login) IsBusy = false;
         if (answer?.Data is { } data) UpdateFeatureData(kind, data, callback);
         else failed?.Invoke();
+        return answer?.Data != null;
     }
 
     /// <summary>Whether the missed day can still be bought back.</summary>
@@ -127,7 +122,7 @@ public sealed class Feature() : BaseFeature<Feature>("daily-login-bonus")
         response.ModifiedBy = modifiedBy;
         SetDirty();
         // A second later, for the clocks never quite agree.
-        if (TimeUntilNextCollect is { Ticks: > 0 } left) App.Instance.DelayActionWithId(DayTimer, LogInIfDue, left.TotalSeconds + 1);
+        if (TimeUntilNextCollect is { Ticks: > 0 } left) App.Instance.DelayActionWithId(DayTimer, () => _ = LogIn(), left.TotalSeconds + 1);
         callback?.Invoke(response);
     }
 }

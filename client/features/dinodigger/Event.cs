@@ -15,7 +15,7 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
     public const string RewardLayerPath = "dinodigger/Scenes/RewardsLayer", InfoLayerPath = "dinodigger/Scenes/InfoLayer", ShopLayerPath = "dinodigger/Scenes/ShopLayer";
 
     /// <summary>What the player wanted was not done.</summary>
-    public event Action? ActionFailed;
+    public event Action? ActionFailed, PurchaseRefused;
 
     /// <summary>None until the game server has told something.</summary>
     public EventData? Data { get; private set; }
@@ -28,14 +28,13 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
     protected override void Activate(bool addTeaserable)
     {
         base.Activate(false);
-        App.Instance.Data.HeartbeatReceived += KeepConnected;
-        ConnectService(AddTeaser);
+        // An address ends with the session.
+        Learn(() => ConnectService(AddTeaser), isOutdated: () => Service?.SocketState is null or PushState.Reconnecting);
     }
 
     protected override void Deactivate()
     {
         base.Deactivate();
-        App.Instance.Data.HeartbeatReceived -= KeepConnected;
         CloseService();
         SetDirty();
     }
@@ -52,9 +51,11 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
     // ---- the connection
 
     /// <summary>Asks where the game server is and connects anew.</summary>
-    public void ConnectService(Action? callback) => new InitDataRequest().Request(answer =>
+    /// <returns>Whether the backend has told.</returns>
+    public async Task<bool> ConnectService(Action? callback)
     {
-        if (!IsActive || answer.Data?.Socket is not { Host.Length: > 0 } socket) return; // the event may be over by now
+        if (await new InitDataRequest().RequestAsync() is not { } answer) return false;
+        if (!IsActive || answer.Data?.Socket is not { Host.Length: > 0 } socket) return true; // the event may be over by now
         CloseService();
         Service = new Service($"{socket.Host}{socket.Path}/?EIO=4&transport=websocket&userId={Uri.EscapeDataString(App.Instance.UserId)}");
         Service.OnDetectorDataChanged += UpdateDetectorData;
@@ -65,16 +66,12 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
         Service.OnGameDataUpdated += UpdateGameData;
         Service.Connect(false);
         callback?.Invoke();
-    });
-
-    /// <summary>The first answer may have failed, and an address ends with the session.</summary>
-    private void KeepConnected(HeartbeatRequest heartbeat)
-    {
-        if (Service?.SocketState is null or PushState.Reconnecting) ConnectService(AddTeaser);
+        return true;
     }
 
     private void CloseService()
     {
+        App.Instance?.Scenes.Conductor.Follow(this, isRunning: false);
         Service?.Reset();
         Service?.Close();
         Service = null;
@@ -85,7 +82,11 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
     public void UpdateShovelData(ShovelData data) => Update(state => state.UpdateData(data));
     public void UpdateGameData(GameData data) => Update(state => state.UpdateData(data));
     public void UpdateLastGameData(LastGameData data) => Update(state => state.UpdateData(data));
-    public void UpdateGameStatus(GameStatus status) => Update(state => state.UpdateStatus(status));
+    public void UpdateGameStatus(GameStatus status)
+    {
+        App.Instance.Scenes.Conductor.Follow(this, status == GameStatus.Playing);
+        Update(state => state.UpdateStatus(status));
+    }
 
     private void Update(Action<EventData> change)
     {
@@ -100,7 +101,7 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
         if (tile.Data is { } data) Send(new TriggerGameActionRequest(gameAction, data.X, data.Y));
     }
 
-    public void SendBuyGameItemRequest(ShopData item) => Send(new BuyGameItemRequest(item.Id, item.Price));
+    public void SendBuyGameItemRequest(ShopData item) => new BuyGameItemRequest(item.Id, item.Price).Request(null, _ => PurchaseRefused?.Invoke());
 
     private void Send(GameRequest request) => request.Request(null, _ => ActionFailed?.Invoke());
 

@@ -1,3 +1,5 @@
+using Source.Components.TopBar;
+
 namespace Source.Features.EmailRegistration;
 
 /// <summary>Hands over the chips for a new account once the application has begun anew with it.</summary>
@@ -12,7 +14,10 @@ public sealed class Feature() : BaseFeature<Feature>("emailregistration")
     {
         var user = App.Instance.Data.User;
         if (_chipsBefore is { } before && user.HasRealEmail && user.WalletChips > before)
-            App.Instance.Scenes.QueuePopupScene("emailregistration/scenes/AccountReady", new SceneParameter("chips", user.WalletChips - before));
+        {
+            App.Instance.Purse.HoldBackForPopup(Money.Chips, user.WalletChips - before);
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Win, "emailregistration/scenes/AccountReady", new SceneParameter("chips", user.WalletChips - before));
+        }
         _chipsBefore = null;
         return Task.CompletedTask;
     }

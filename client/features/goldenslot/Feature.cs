@@ -4,7 +4,7 @@ using Source.Core.Payment;
 namespace Source.Features.GoldenSlot;
 
 /// <summary>For money a game becomes golden for a while: tasks that ask for such a game count what is played in it.</summary>
-public sealed class Feature() : BaseFeature<Feature>("goldenslot")
+public sealed class Feature() : BaseFeature<Feature>("goldenslot"), IMarksGames
 {
     public Dictionary<Game, GoldenSlotData> GoldenSlots { get; private set; } = [];
 
@@ -19,11 +19,14 @@ public sealed class Feature() : BaseFeature<Feature>("goldenslot")
 
     public bool IsSlotGolden(Game game) => GoldenSlots.TryGetValue(game, out var slot) && slot.TimeLeft > TimeSpan.Zero;
 
+    public string? GetMark(Game game) => IsSlotGolden(game) ? "goldenslot/prefabs/GameIconUnderlay" : null;
+
     protected override Task InitializeAsync()
     {
         // Also after purchases that only came through later; it costs little to look.
         App.Instance.Payment.Success += _ => new GetRequest().Request();
-        return new GetRequest().RequestAsync();
+        Learn(() => new GetRequest().RequestAsync());
+        return Task.CompletedTask;
     }
 
     public void SetData(GetResponse.SlotData data)

@@ -8,7 +8,7 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
 {
     public const string BecameAddress = "highroller/scenes/HighrollerBecame", InfoAddress = "highroller/scenes/HighrollerInfo";
 
-    private const string GamesCategory = "upper-floor", WelcomeTimer = "high roller's welcome";
+    private const string GamesCategory = "upper-floor";
 
     /// <summary>After so many new points the player is told what they are good for.</summary>
     private const int PointsUntilInfo = 3000;
@@ -74,7 +74,6 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
         }
         else
         {
-            App.Instance.ClearDelayedActionWithId(WelcomeTimer);
             Accumulate(CurrentPoints - _previousPoints);
             _previousPoints = CurrentPoints;
         }
@@ -89,7 +88,7 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
         int total = settings.Get(AccumulatedKey).ToInt() + gained;
         if (total >= PointsUntilInfo)
         {
-            App.Instance.Scenes.QueuePopupScene(InfoAddress);
+            App.Instance.Scenes.Conductor.Suggest(Unasked.News, InfoAddress, isWanted: () => !IsPlayerHighroller);
             total = 0;
         }
         settings.Set(AccumulatedKey, total.ToString());
@@ -120,16 +119,11 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
     // ---- screens
 
     /// <summary>
-    /// The only way on from this popup starts the game anew, with the lounge. So it waits until no purchase can be cut off and nothing
-    /// else is being read; and only when it stands nothing more may come, or a popup that fails to open would silence all others.
+    /// The only way on from this popup starts the game anew, with the lounge. Only when it stands nothing more may come, or a popup that
+    /// fails to open would silence all others.
     /// </summary>
-    public void OpenBecameHighroller() => App.Instance.DelayActionWithId(WelcomeTimer, () =>
-    {
-        var scenes = App.Instance.Scenes;
-        if (App.Instance.Payment.IsPurchasing || scenes.IsPopUpVisible()) return;
-        App.Instance.ClearDelayedActionWithId(WelcomeTimer);
-        scenes.QueuePopupScene(BecameAddress, null, _ => scenes.PreventSceneLoading());
-    }, 1, loops: -1, instant: true);
+    public void OpenBecameHighroller() =>
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Notice, BecameAddress, isWanted: () => IsPlayerHighroller, shown: _ => App.Instance.Scenes.PreventSceneLoading());
 
     public void OpenInfoLayer() => App.Instance.Scenes.ShowPopupScene(InfoAddress);
 
@@ -137,5 +131,5 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
 
     public void OpenOfferSelection() => App.Instance.Scenes.ShowOverlayScene("highroller/scenes/HighrollerOfferSelect");
 
-    public void OpenHighrollerDuel() => Late.Call("Source.Events.HighrollerDuel.Event", "OpenInfoScene", false);
+    public void OpenHighrollerDuel() => Events.HighrollerDuel.Event.Instance.OpenInfoScene(false);
 }

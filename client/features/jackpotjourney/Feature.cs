@@ -18,7 +18,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     private JourneyStatus _status = JourneyStatus.Locked;
     private DateTime _expireDateTime;
 
-    private bool _isChoosing, _isKnown;
+    private bool _isChoosing;
 
     /// <summary>The map that is being paid for.</summary>
     private GetMapsResponse.Map? _ordered;
@@ -65,7 +65,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         SocketParser.TaskAchieved += TaskAchieved;
         App.Instance.Payment.Success += OnPaid;
         App.Instance.Payment.Ended += _ => _ordered = null;
-        Learn(() => _isKnown, () => RefreshJourneyData(null));
+        Learn(() => RefreshJourneyData(null));
         return Task.CompletedTask;
     }
 
@@ -79,17 +79,19 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
 
     /// <summary>Asks how the journey stands. One question follows the other: an older answer must not take back a newer one.</summary>
     /// <param name="callback">Called in any case.</param>
-    public static async Task RefreshJourneyData(Action<Feature>? callback)
+    /// <returns>Whether the backend has told.</returns>
+    public static async Task<bool> RefreshJourneyData(Action<Feature>? callback)
     {
         var journey = Instance;
-        await journey._requests.Run(() => new StatusRequest().RequestAsync());
+        var answer = await journey._requests.Run(() => new StatusRequest().RequestAsync());
         if (journey.IsAlive()) callback?.Invoke(journey);
+        return answer != null;
     }
 
     public void SetStatusData(StatusResponse response)
     {
         if (response.Data is not { } data) return;
-        (CurrentMap, _isKnown) = (data.Map, true);
+        CurrentMap = data.Map;
         _status = data.Status;
         (StarsTotal, StarsCollected, StarsCollectable) = (data.StarsTotal, data.StarsCollected, data.StarsAchieved);
         FinishTaskPrice = data.JokerPrices?.TaskFinish ?? 0;
@@ -121,12 +123,18 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     public void OpenJourneyMap()
     {
         if (!App.Instance.Scenes.LetIn(this)) return;
+        var isStillHere = Conductor.Here();
         new GetMapsRequest().Request(answer =>
         {
-            if (answer.Data?.Maps is not { } maps) Log.Error("JourneyFeature OpenJourneyMap - mapResponse.Data.Maps is not set!");
-            else if (maps.Count == 1 && IsUnderWay) ContinueJourney();
-            else ShowMapSelection(new SceneParameter("mapsList", answer));
+            if (isStillHere()) EnterJourney(answer);
         });
+    }
+
+    private void EnterJourney(GetMapsResponse answer)
+    {
+        if (answer.Data?.Maps is not { } maps) Log.Error("JourneyFeature OpenJourneyMap - mapResponse.Data.Maps is not set!");
+        else if (maps.Count == 1 && IsUnderWay) ContinueJourney();
+        else ShowMapSelection(new SceneParameter("mapsList", answer));
     }
 
     public void ShowMapSelection(SceneParameter? parameters)
@@ -176,10 +184,11 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         }
         if (_isChoosing) return false;
         _isChoosing = true;
+        var isStillHere = Conductor.Here();
         bool hasBegun = await new SelectMapRequest(mapSlug, jokerPrice).RequestAsync() != null;
         await RefreshJourneyData(null);
         _isChoosing = false;
-        if (hasBegun) Depart();
+        if (hasBegun && isStillHere()) Depart();
         return hasBegun;
     }
 

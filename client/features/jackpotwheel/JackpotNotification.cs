@@ -7,7 +7,7 @@ public sealed class JackpotNotification : NotificationBase
 {
     public JackpotNotification(string userName, Game? game, long winAmount)
     {
-        PrefabAddress = "notifications/prefabs/jackpot notification";
+        (PrefabAddress, IsAboutOthers) = ("notifications/prefabs/jackpot notification", true);
         (Data["userName"], Data["game"], Data["winAmount"]) = (userName, game, winAmount);
     }
 }

@@ -11,7 +11,7 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
     public static readonly string[] LeagueDivisionSlugs =
         ["none", "legend", "titan", "champion", "master", "star", "crystal", "platinum", "gold", "silver", "bronze", "brass"];
 
-    private const string FinaleAddress = "league/scenes/LeagueSeasonFinale", FinaleTimer = "finale", SeasonTimer = "season";
+    private const string FinaleAddress = "league/scenes/LeagueSeasonFinale", SeasonTimer = "season";
     private const int NeverReached = 9999999;
 
     /// <summary>The backend ends a season within seconds.</summary>
@@ -116,15 +116,6 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
         (PreviousDivision, PreviousRank, PreviousScore) = (previous.Division, previous.Rank, previous.Score);
         RankingReward = previous.Reward;
         Set(ref _rewardCollected, previous.Collected || _collectedIn == _seasonStart);
-        if (!RewardCollected) App.Instance.DelayActionWithId(FinaleTimer, ShowFinale, 1, loops: -1, instant: true);
-    }
-
-    /// <summary>It waits until the player has finished his game and closed whatever he was reading or writing.</summary>
-    private void ShowFinale()
-    {
-        var scenes = App.Instance.Scenes;
-        if (RewardCollected || scenes.IsSceneOpen(FinaleAddress)) App.Instance.ClearDelayedActionWithId(FinaleTimer);
-        // A screen that is still closing would take the finale along.
-        else if (scenes.IsShellFree) scenes.ShowOverlayScene(FinaleAddress);
+        if (!RewardCollected) App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, FinaleAddress, isWanted: () => !RewardCollected, type: ScenesManager.SceneType.Overlay);
     }
 }

@@ -8,7 +8,7 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
     private const string Address = "levelroadmap/scenes/LevelRoadMap", JackpotGames = "joker-jackpot";
 
     /// <summary>What opens a feature; those that are not there yet have no button.</summary>
-    private static readonly Dictionary<string, (string Type, string Operation, object?[] Values)> Jumps = new()
+    internal static readonly Dictionary<string, (string Type, string Operation, object?[] Values)> Jumps = new()
     {
         ["magic-wheel"] = ("Source.Features.MagicBonusWheel.Feature", "OpenMainLayer", []),
         ["piggy-bank"] = ("Source.Features.Piggybank.Feature", "OpenMainLayer", []),
@@ -30,7 +30,7 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
         DataController = new LevelRoadmapDataController();
         DataController.GetDataReceived += Refresh;
         DataController.CollectDataReceived += _ => Refresh();
-        Learn(() => DataController.GetData != null, () => { DataController.RequestGet(); return Task.CompletedTask; });
+        Learn(DataController.RequestGet);
         AddTeaser();
         return Task.CompletedTask;
     }
@@ -48,9 +48,10 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
 
     public void OpenRoadmap() => App.Instance.Scenes.ShowOverlayScene(Address);
 
+    /// <summary>The player is in the middle of something: what the road has for him waits there, and its tile shows a badge.</summary>
     public void OnLevelUpCheck()
     {
-        if (DataController?.IsMilestoneLevel() == true) OpenRoadmap();
+        if (DataController?.IsMilestoneLevel() == true) Refresh();
     }
 
     // ---- from the road to the features

@@ -21,13 +21,15 @@ public sealed class LevelRoadmapDataController
     /// <summary>Tells the level whose reward was collected.</summary>
     public event Action<int>? CollectDataReceived;
 
-    public void RequestGet(Action? failed = null) => new GetRequest().Request(answer =>
+    /// <returns>Whether it came.</returns>
+    public async Task<bool> RequestGet()
     {
-        if (answer.Data == null) return;
-        GetData = answer.Data;
-        if (GetData.Milestones is { } milestones) Milestones = Map(milestones);
+        if (await new GetRequest().ShareAsync() is not { Data: { } data }) return false;
+        GetData = data;
+        if (data.Milestones is { } milestones) Milestones = Map(milestones);
         GetDataReceived?.Invoke();
-    }, _ => failed?.Invoke());
+        return true;
+    }
 
     /// <summary>One that makes no sense costs only itself.</summary>
     private static Dictionary<int, Milestone> Map(List<Milestone> milestones)

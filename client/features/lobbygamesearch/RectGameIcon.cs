@@ -8,8 +8,6 @@ namespace Source.Features.LobbyGameSearch;
 [Requires(typeof(RectIconAnimation))]
 public sealed class RectGameIcon : GameIcon
 {
-    private const string SpecialSpins = "Source.Features.SpecialSpins.Feature", HasSpins = "GameHasSpecialSpins";
-
     /// <summary>The sign of the game's jackpot.</summary>
     public SkinableImage? jackpotHeader;
 
@@ -33,7 +31,7 @@ public sealed class RectGameIcon : GameIcon
             if (isKnown) jackpotHeader?.Address = header;
         }
         else if (!game.HasJackpot) jackpotHeader?.SceneObject.SetActive(false);
-        if (Late.Has(SpecialSpins, HasSpins) && Late.Ask(SpecialSpins, HasSpins, false, game)) addresses.Add("specialspins/prefabs/GameIconOverlay");
+        if (SpecialSpins.Feature.Instance?.GetMark(game) is { } spins) addresses.Add(spins);
         if (game.IsFlash) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
         // Closed games are found, too, and say when they open.
         if (game.UnlockLevel > 1) addresses.Add("lobbygamesearch/level-lock");

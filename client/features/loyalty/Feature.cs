@@ -22,12 +22,11 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
 {
     public const string OfferLayerAddress = "loyalty/scenes/LoyaltyOffer", OverviewAddress = "loyalty/scenes/Loyalty";
 
-    private const string GiftAddress = "loyalty/scenes/LoyaltyGift", GiftTimer = "loyalty gift", GiftType = "monthly-surprise";
+    private const string GiftAddress = "loyalty/scenes/LoyaltyGift", GiftType = "monthly-surprise";
 
     private static readonly string[] LoyaltyLevelSlugs = ["none", .. TextIcons.LoyaltySymbols];
 
     private int _level, _points, _levelUpLoyaltyReward, _newsAtClaim;
-    private bool _giftWasShown;
     private List<AllDetailsResponse.LoyaltyLevelDetails>? _levels;
 
     public int Level { get => _level; set => Set(ref _level, value); }
@@ -83,17 +82,23 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
 
     protected override Task InitializeAsync()
     {
-        _ = LoadAsync();
+        Learn(LoadAsync);
         App.Instance.Data.HeartbeatReceived += SetLoyaltyData;
         App.Instance.Socket.AddParser("suite_user_loyalty", new LoyaltyParser());
+        AddTeaser();
         return Task.CompletedTask;
     }
 
-    private async Task LoadAsync()
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "loyalty/teaser/Feature Teaser");
+
+    protected override bool HasUserNotification() => Gift != null;
+
+    private async Task<bool> LoadAsync()
     {
-        if (await new AllDetailsRequest().RequestAsync() is not { LoyaltyData: { } levels }) return;
+        if (await new AllDetailsRequest().RequestAsync() is not { LoyaltyData: { } levels }) return false;
         _levels = levels;
         SetDirty();
+        return true;
     }
 
     // ---- what the heartbeat tells
@@ -101,7 +106,6 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
     public void SetLoyaltyData(HeartbeatRequest request)
     {
         if (request.ObjectResponse is not { } heartbeat) return;
-        if (_levels == null) _ = LoadAsync();
         // One that was on its way while the player took his gift still offers it.
         if (request.NewsBefore >= _newsAtClaim) ParseLayers(heartbeat["loyaltyLayers"] as JArray);
         ParseLoyalty(heartbeat);
@@ -136,7 +140,7 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
             if ((string?)layer["type"] == GiftType) Gift = new MonthlyGift(ToRewards(layer.ToObject<LoyaltyGiftResponseData>()?.Data?.Details?.Items));
             else if (ReadOffer(layer) is { } offer) LoyaltyLayersOffers.Add(offer);
         }
-        if (Gift is { Rewards.Count: > 0 } && !_giftWasShown) App.Instance.DelayActionWithId(GiftTimer, ShowGiftWhenFree, 1, loops: -1, instant: true);
+        if (Gift is { Rewards.Count: > 0 }) App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, GiftAddress, new SceneParameter("gift", Gift), () => Gift != null);
     }
 
     private static LoyaltyOffer? ReadOffer(JObject layer)
@@ -154,25 +158,12 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
         return new LoyaltyOffer(type, offer.Slug, ToRewards(offer.Goods), offer.MissingPoints, offer.CurrentLevel, offer.CollectedPoints, offer.NewLevel, offer.Slug.ToInt());
     }
 
-    /// <summary>Once in a run of the program, and never over a game: a gift is no interruption.</summary>
-    private void ShowGiftWhenFree()
-    {
-        bool isWanted = Gift != null && !_giftWasShown;
-        if (isWanted && !App.Instance.Scenes.IsShellFree) return;
-        App.Instance.ClearDelayedActionWithId(GiftTimer);
-        if (isWanted) OpenGift();
-    }
-
-    public void OpenGift()
-    {
-        _giftWasShown = true;
-        App.Instance.Scenes.QueuePopupScene(GiftAddress, new SceneParameter("gift", Gift));
-    }
+    public void OpenGift() => App.Instance.Scenes.ShowPopupScene(GiftAddress, new SceneParameter("gift", Gift));
 
     /// <summary>It is the player's; the next one is a new surprise.</summary>
     internal void ForgetGift()
     {
-        (Gift, _giftWasShown, _newsAtClaim) = (null, false, App.Instance.Data.User.News);
+        (Gift, _newsAtClaim) = (null, App.Instance.Data.User.News);
         SetDirty();
     }
 

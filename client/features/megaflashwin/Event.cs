@@ -31,13 +31,15 @@ public sealed class Event() : BaseEvent<Event>("mega-flash-win")
     {
         base.Activate(addTeaserable);
         App.Instance.Socket.AddParser(ParserKey, new SocketParser());
-        _ = Load();
+        Learn(Load);
     }
 
     /// <summary>The lobby shows the games as soon as their prices are known.</summary>
-    private static async Task Load()
+    private static async Task<bool> Load()
     {
-        if (await new GetRequest().RequestAsync() != null) RebuildLobby();
+        if (await new GetRequest().RequestAsync() == null) return false;
+        RebuildLobby();
+        return true;
     }
 
     protected override void Deactivate()

@@ -31,7 +31,7 @@ public sealed class Feature() : BaseFeature<Feature>("nativeoffers"), IMessagePa
             Log.Error(e.Message, Tag);
             return;
         }
-        if (App.Instance.Payment.IsInitialized) Open(offer, isWanted: false);
+        if (App.Instance.Payment.IsInitialized) Open(offer, isWanted: App.Instance.Offer.TakeTap());
     }
 
     /// <summary>The player has tapped on it, wherever he is.</summary>
@@ -49,8 +49,12 @@ public sealed class Feature() : BaseFeature<Feature>("nativeoffers"), IMessagePa
         if (!await DLCManager.PreloadAssetBundleAsync(offer.TemplateAddress) || !App.Instance.IsAlive()) return;
         var parameter = new SceneParameter("data", offer);
         if (isWanted) App.Instance.Scenes.QueuePopupScene(Address, parameter);
-        else App.Instance.Scenes.QueuePopupWhenFree(Address, parameter);
+        else App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, Address, parameter, () => IsOpen(offer));
     }
+
+    /// <summary>One that has run out while the player was busy would close as soon as it opens.</summary>
+    private static bool IsOpen(NativeOfferResponse offer) => offer.PricePoints!.TrueForAll(point =>
+        point.Multipliers is not { HasExpire: true } time || UnixTime.ToDateTime((int)time.ExpireValue) > App.Instance.Data.ServerTime);
 
     private static bool ValidateOfferData(NativeOfferResponse od)
     {

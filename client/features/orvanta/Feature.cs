@@ -26,7 +26,6 @@ public sealed class Feature() : BaseFeature<Feature>("personal-jackpots")
     private float _progress;
     private int[]? _numbersCollected;
     private DateTime _nextNumber;
-    private bool _isLoading;
 
     public enum JackpotStatus
     {
@@ -67,17 +66,9 @@ public sealed class Feature() : BaseFeature<Feature>("personal-jackpots")
         // Before anything is asked, so that no news get lost.
         App.Instance.Socket.AddParser("_user_personal-jackpots", new OrvantaParser());
         App.Instance.Notifications.NotificationReceived += OnNotificationReceived;
-        App.Instance.Data.HeartbeatReceived += _ => LoadIfUnknown();
         AddTeaser();
-        LoadIfUnknown();
+        Learn(() => new GetRequest().RequestAsync());
         return Task.CompletedTask;
-    }
-
-    private void LoadIfUnknown()
-    {
-        if (NumbersCollected != null || _isLoading) return;
-        _isLoading = true;
-        new GetRequest().Request(_ => _isLoading = false, _ => _isLoading = false);
     }
 
     public void Set(GetData data)

@@ -7,7 +7,7 @@ public sealed class OrvantaNotification : NotificationBase
 {
     public OrvantaNotification(string userName, int hits, long winAmount)
     {
-        PrefabAddress = "orvanta/notifications/orvanta notification";
+        (PrefabAddress, IsAboutOthers) = ("orvanta/notifications/orvanta notification", true);
         (Data["userName"], Data["hits"], Data["winAmount"]) = (userName, hits, winAmount);
     }
 }

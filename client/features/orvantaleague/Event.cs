@@ -60,7 +60,7 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         base.Activate(addTeaserable);
         if (!_isFollowing) App.Instance.Socket.MessageReceived += SocketOnMessageReceived;
         (_isFollowing, _isClaiming) = (true, false);
-        Refresh();
+        Learn(RefreshAsync);
     }
 
     protected override void Deactivate()
@@ -75,18 +75,21 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
     // ---- the board
 
     /// <summary>Asks for the board. When that fails, the last one stays until another try succeeds.</summary>
-    public new void Refresh()
+    public new void Refresh() => _ = RefreshAsync();
+
+    private async Task<bool> RefreshAsync()
     {
         int claims = _claims;
-        new UserGetRequest().Request(answer =>
+        if (await new UserGetRequest().ShareAsync() is { } answer)
         {
             // It would offer once more what has been collected since.
             if (claims != _claims) answer.Data?.RoundReward = null;
             OnRequestData(answer);
-        }, _ =>
-        {
-            if (_isFollowing) this.DelayActionWithId(RoundTimer, RefreshWhileItRuns, BeforeNextTry);
-        });
+            return true;
+        }
+        // A round is short: it can't wait for the next heartbeat.
+        if (_isFollowing) this.DelayActionWithId(RoundTimer, RefreshWhileItRuns, BeforeNextTry);
+        return false;
     }
 
     /// <summary>There is no board after the last round, and a while passes until the client hears that the event is over.</summary>
@@ -171,13 +174,13 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         if (!_isClaiming)
         {
             _isClaiming = true;
-            ShowRoundWin(reward, failed: false, App.Instance.Scenes.ShowPopupScene);
+            ShowRoundWin(reward, failed: false);
         }
         RefreshSoon();
     }
 
-    private static void ShowRoundWin(RoundReward reward, bool failed, Action<string, SceneParameter?, Action<Scene?>?> show) =>
-        show(RoundWin, new SceneParameter("roundReward", reward) { ["failed"] = failed }, null);
+    private static void ShowRoundWin(RoundReward reward, bool failed) =>
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, RoundWin, new SceneParameter("roundReward", reward) { ["failed"] = failed });
 
     /// <summary>Collects all old prizes but one; that one the player sees.</summary>
     private IEnumerator<Wait> CollectRoutine(RoundReward reward, int count)
@@ -189,7 +192,7 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
             yield return Wait.Seconds(0.5);
         }
         Log.Print("Show Round won: " + reward.Rank, LogTag);
-        ShowRoundWin(reward, failed: false, App.Instance.Scenes.QueuePopupScene);
+        ShowRoundWin(reward, failed: false);
         SetDirty();
     }
 
@@ -199,13 +202,13 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         _claims++;
         _isClaiming = false;
         Refresh();
-    }, _ => this.DelayAction(() => ShowRoundWin(reward, failed: true, App.Instance.Scenes.QueuePopupScene), 1));
+    }, _ => this.DelayAction(() => ShowRoundWin(reward, failed: true), 1));
 
     /// <summary>Collects the highest goal that waits, and celebrates it once it is booked.</summary>
     public async void TryBookMilestoneReward()
     {
         if (!HasOpenGoalReward || _isBooking || BookingGoals?.Find(goal => goal.State == BookingGoal.Collectable) is not { } reached) return;
-        if (App.Instance.Scenes.IsSceneOpen(GoalWin))
+        if (App.Instance.Scenes.IsSceneOpen(GoalWin) || App.Instance.Scenes.Conductor.IsWaiting(GoalWin))
         {
             // One after the other, or the second would never be seen.
             this.DelayActionWithId(GoalTimer, SetDirty, 0.5);
@@ -221,7 +224,7 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         // Since the board came he may have reached another one.
         var paid = request.Level is { } level ? BookingGoals?.Find(goal => goal.Level == level) : reached;
         paid?.State = BookingGoal.Finished;
-        if (paid != null) App.Instance.Scenes.ShowPopupScene(GoalWin, new SceneParameter("bookingGoal", paid));
+        if (paid != null) App.Instance.Scenes.Conductor.Suggest(Unasked.Win, GoalWin, new SceneParameter("bookingGoal", paid));
         SetDirty();
     }
 

@@ -33,7 +33,8 @@ public sealed class Feature() : BaseFeature<Feature>("paymentbox"), IMessagePars
     protected override Task InitializeAsync()
     {
         App.Instance.Socket.AddParser(SocketMatcher, this);
-        Learn(() => RequestData != null, () => SendGetDataRequest());
+        App.Instance.Payment.Success += paid => _ = SendGetDataRequest();
+        Learn(() => SendGetDataRequest());
         AddTeaser();
         return Task.CompletedTask;
     }

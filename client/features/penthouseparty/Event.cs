@@ -26,7 +26,7 @@ public sealed class Event() : BaseEvent<Event>(NameOfEvent, activateLevel: 1), I
     {
         base.Activate(addTeaserable);
         App.Instance.Socket.AddParser(SocketMessageParserKey, this);
-        _ = SendInitRequest();
+        Learn(async () => await SendInitRequest() == null);
     }
 
     protected override void Deactivate()

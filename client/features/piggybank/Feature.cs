@@ -1,6 +1,8 @@
 using Source.Core.Payment;
 using Source.Features.Piggybank.Network;
 using Source.Features.Piggybank.Network.Socket;
+using Source.Features.BoosterInventoryV2.Network;
+using Boosters = Source.Features.BoosterInventoryV2.Feature;
 
 namespace Source.Features.Piggybank;
 
@@ -12,8 +14,6 @@ public sealed class Feature() : BaseFeature<Feature>("piggybank")
     public const string InfoLayerScenePath = "piggybank/Scenes/InfoLayer";
     public const string SocketMessageParserKey = "_user_piggy-bank";
     public const string LogTag = "piggybank";
-
-    private const string Inventory = "Source.Features.BoosterInventoryV2.Feature", Booster = "piggy-bank-booster";
 
     private Task<bool> _loading = Task.FromResult(false);
 
@@ -42,7 +42,7 @@ public sealed class Feature() : BaseFeature<Feature>("piggybank")
             if (!IsBuying) _ = RequestInitData();
         };
         AddTeaser();
-        _ = RequestInitData();
+        Learn(RequestInitData);
         return Task.CompletedTask;
     }
 
@@ -144,10 +144,8 @@ public sealed class Feature() : BaseFeature<Feature>("piggybank")
 
     // ---- the booster, and other screens
 
-    public static int GetBoosterSpins() =>
-        Late.Ask<object?>(Inventory, "GetActiveBoosterFromCategory", null, Booster) is { } booster && booster.GetType().GetProperty("SpinCount")?.GetValue(booster) is int spins ? spins : 0;
-
-    public static void ShowBoosterInventory() => Late.Call(Inventory, "OpenInventoryScene", Booster);
+    public static int GetBoosterSpins() => Boosters.Instance?.GetActiveBoosterFromCategory(BoosterTypes.PiggyBankBooster)?.SpinCount ?? 0;
+    public static void ShowBoosterInventory() => Boosters.Instance.OpenInventoryScene(BoosterTypes.PiggyBankBooster);
     public static void ShowInfoLayerScene() => App.Instance.Scenes.ShowPopupScene(InfoLayerScenePath);
     public static void ShowStampCardScene() => App.Instance.Scenes.ShowPopupScene(StampCardScenePath);
 

@@ -3,6 +3,8 @@ using Source.Core.Network.Socket;
 using Source.Core.Payment;
 using Source.Events.PlusCalendar.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
+using Source.Features.BoosterInventoryV2.Network;
+using Boosters = Source.Features.BoosterInventoryV2.Feature;
 
 namespace Source.Events.PlusCalendar;
 
@@ -14,11 +16,10 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
 {
     private const string EventKind = "plus-calendar", Matcher = "_user_plus-calendar", Folder = "pluscalendar";
     private const string OfferTimer = "offer", PaidTimer = "paid";
-    private const string Boosters = "Source.Features.BoosterInventoryV2.Feature", Booster = "plus-calendar-booster";
 
     private bool _plusLayerAutoStarted, _isListening, _hasNews;
 
-    private GetRequest? _loading;
+    private GetRequest? _newest;
 
     /// <summary>Chooses the looks; without one there is nothing to show.</summary>
     public string? Variant { get; private set; }
@@ -31,22 +32,12 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
 
     /// <summary>The day's goal comes nearer faster.</summary>
     public bool IsBoosted => Data?.BoosterExpireAbsolute > App.Instance.Data.ServerTime
-        || Late.Ask<object?>(Boosters, "GetActiveBoosterFromCategory", null, Booster) != null;
+        || Boosters.Instance?.GetActiveBoosterFromCategory(BoosterTypes.PlusCalendarBooster) != null;
 
     /// <summary>Rewards are the player's now; tells whether there were chips among them.</summary>
     public event Action<bool>? Collected;
 
     // ---- its life
-
-    public override async Task InitializeOnStartUpAsync()
-    {
-        await base.InitializeOnStartUpAsync();
-        // A first load that failed must not cost the player the whole season, and a new day begins also for who has no panel open.
-        App.Instance.Data.HeartbeatReceived += _ =>
-        {
-            if (IsActive && !string.IsNullOrEmpty(Variant) && _loading == null && (Data == null || GetCurrentStage()?.ExpireAbsolute < App.Instance.Data.ServerTime)) RequestData();
-        };
-    }
 
     protected override bool IsEvent(EventConfigResponseData responseData) => responseData.EventType == EventKind;
 
@@ -55,7 +46,8 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
         Variant = (string?)ParseOutputData()["variant"];
         if (string.IsNullOrEmpty(Variant)) return;
         base.Activate(false); // its teasers need the season
-        RequestData();
+        // A new day begins also for who has no panel open.
+        Learn(LoadAsync, isOutdated: () => GetCurrentStage()?.ExpireAbsolute < App.Instance.Data.ServerTime);
         App.Instance.Payment.Success += PaymentOnSuccess;
     }
 
@@ -77,21 +69,24 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
 
     // ---- the season
 
-    public async void RequestData()
+    public void RequestData() => _ = LoadAsync();
+
+    /// <returns>Whether the season is known now.</returns>
+    private async Task<bool> LoadAsync()
     {
-        var request = _loading = new GetRequest();
+        var request = _newest = new GetRequest();
         var answer = await request.ForceRequestAsync();
         // Who asked later knows better.
-        if (request != _loading) return;
-        _loading = null;
-        if (answer == null) return;
+        if (request != _newest) return Data != null;
+        if (answer == null) return false;
         Data = answer.Data;
         SetNews();
-        if (!IsActive) return;
+        if (!IsActive) return true;
         if (!_isListening) App.Instance.Socket.AddParser(Matcher, this);
         _isListening = true;
         AddTeaser();
         this.DelayActionWithId(OfferTimer, OfferPlus, 1);
+        return true;
     }
 
     private void SetNews()

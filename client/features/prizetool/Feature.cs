@@ -9,7 +9,7 @@ public sealed class Feature() : BaseFeature<Feature>("prizetool"), IMessageParse
     protected override Task InitializeAsync()
     {
         App.Instance.Socket.AddParser("_user_show-prizetool", this);
-        Request();
+        Learn(() => new OpenRequest().RequestAsync());
         return Task.CompletedTask;
     }
 

@@ -81,13 +81,14 @@ public sealed class Event() : BaseEvent<Event>("ramsesbug", activateLevel: 1)
     {
         base.Activate(addTeaserable: false); // there is nothing to show before the first answer
         App.Instance.Socket.AddParser(ParserKey, new RamsesBugParser());
-        _ = Begin();
+        Learn(Begin);
     }
 
-    private async Task Begin()
+    private async Task<bool> Begin()
     {
-        await new DataRequest().RequestAsync();
+        if (await new DataRequest().RequestAsync() == null) return false;
         if (IsActive) AddTeaser();
+        return true;
     }
 
     protected override void Deactivate()

@@ -65,7 +65,7 @@ public sealed class Feature() : BaseFeature<Feature>("remoteteaser")
     private static void ShowFullscreen(RemoteTeaserConfig definition)
     {
         if (definition.Scene == "remoteimage") RemoteImageFullscreenTeaserScene.PreloadAndShow(definition);
-        else if (definition.Scene == "customscene") App.Instance.Scenes.QueueOverlayScene(definition.Asset!);
+        else if (definition.Scene == "customscene") App.Instance.Scenes.Conductor.Suggest(Unasked.News, definition.Asset!, type: ScenesManager.SceneType.Overlay);
     }
 
     private static List<RemoteTeaserConfig> ParseRemoteTeaser(List<EventConfigResponseData> events)

@@ -20,7 +20,7 @@ public sealed class RemoteImageFullscreenTeaserScene : SceneController
             if (picture == null) return;
             picture.Dispose();
         }
-        if (App.Instance is { } app) app.Scenes.QueueOverlayScene(Address, new SceneParameter(Parameter, config));
+        if (App.Instance is { } app) app.Scenes.Conductor.Suggest(Unasked.News, Address, new SceneParameter(Parameter, config), () => config.EndDateTime > app.Data.ServerTime, ScenesManager.SceneType.Overlay);
     }
 
     public override void Initialize(SceneParameter parameter)

@@ -36,7 +36,7 @@ public sealed class Event() : BaseEvent<Event>("richspoils", activateLevel: 1)
         }
         _parser.OnReceived -= UpdateFromNews;
         _parser.OnReceived += UpdateFromNews;
-        _ = SendUserInitRequest();
+        Learn(() => SendUserInitRequest());
     }
 
     protected override void Deactivate()
@@ -97,5 +97,12 @@ public sealed class Event() : BaseEvent<Event>("richspoils", activateLevel: 1)
     public void OpenInfoScene() => App.Instance.Scenes.ShowOverlayScene("richspoils/Scenes/InfoScene");
 
     /// <summary>Once it is known how the game stands.</summary>
-    public void OpenGameScene() => _ = SendUserInitRequest(() => App.Instance.Scenes.ShowOverlayScene("richspoils/Scenes/GameScene"));
+    public void OpenGameScene()
+    {
+        var isStillHere = Conductor.Here();
+        _ = SendUserInitRequest(() =>
+        {
+            if (isStillHere()) App.Instance.Scenes.ShowOverlayScene("richspoils/Scenes/GameScene");
+        });
+    }
 }

@@ -66,18 +66,17 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
     protected override System.Threading.Tasks.Task InitializeAsync()
     {
         App.Instance.Socket.AddParser(PushKey, new RuvezezParser());
-        Learn(() => _isKnown, async () => { if (await new TasksRequest().RequestAsync() is { } answer) OnRequestData(answer); });
+        Learn(async () =>
+        {
+            if (await new TasksRequest().RequestAsync() is not { } answer) return false;
+            OnRequestData(answer);
+            return true;
+        });
         return System.Threading.Tasks.Task.CompletedTask;
     }
 
     /// <summary>Before the first answer there is nothing to show.</summary>
-    public void OnRequestData(ChestResponse response)
-    {
-        _isKnown = true;
-        AddTeaser();
-    }
-
-    private bool _isKnown;
+    public void OnRequestData(ChestResponse response) => AddTeaser();
 
     protected override bool HasUserNotification() => Chest.CompletedTasksCount == 3;
 

@@ -9,10 +9,11 @@ namespace Source.Features.Shop;
 public enum PaymentMultipliers { Chips, Jokers, FreeSpins }
 
 /// <summary>The service behind the shop: it fetches the catalogue and its prices, and knows the happy hours.</summary>
-public sealed class Feature() : BaseFeature<Feature>("shop")
+public sealed class Feature() : BaseFeature<Feature>("shop"), IShop
 {
     private const string Retry = "shoploadproducts-retry";
     private const int MostTries = 3;
+    private const double AfterStart = 10;
 
     /// <summary>Seconds between a failed load of the prices and the next one, at least 2.</summary>
     public int productLoadRetryDelay = 2;
@@ -48,6 +49,8 @@ public sealed class Feature() : BaseFeature<Feature>("shop")
 
     /// <summary>Leads to a shelf of the shop that the player is looking at.</summary>
     /// <returns>Whether he is.</returns>
+    bool IShop.GoTo(string category) => GoTo(category);
+
     public static bool GoTo(string category)
     {
         if (Scene.FindAnywhere<ShopScene>() is not { IsClosing: false, SceneObject.ActiveInHierarchy: true } shop) return false;
@@ -66,7 +69,8 @@ public sealed class Feature() : BaseFeature<Feature>("shop")
     protected override Task InitializeAsync()
     {
         App.Instance.Data.HeartbeatReceived += OnHeartbeatReceived;
-        LoadShopData();
+        // The store's prices should be there when the shop opens, but the lobby needs none.
+        this.DelayAction(() => Learn(LoadAsync), AfterStart);
         return Task.CompletedTask;
     }
 
@@ -80,26 +84,30 @@ public sealed class Feature() : BaseFeature<Feature>("shop")
 
     // ---- the catalogue and its prices
 
-    public void LoadShopData()
+    public void LoadShopData() => _ = LoadAsync();
+
+    /// <returns>Whether the catalogue is there.</returns>
+    private async Task<bool> LoadAsync()
     {
         this.ClearDelayedActionWithId(Retry);
         Payment.Initialized -= LoadShopData;
         // Somebody else may be asking the same: whoever waits here needs an answer of his own, and the newest one counts.
         int load = ++_loads;
-        new ShopInitDataRequest().ForceRequest(data =>
+        var data = await new ShopInitDataRequest().ForceRequestAsync();
+        if (load != _loads) return true;
+        if (data == null)
         {
-            if (load != _loads) return;
-            ShopDataLoaded.InvokeEach(data);
-            if (Payment.IsInitialized) LoadProducts(GetPricePoints(data), 1);
-            else
-            {
-                Payment.Initialized -= LoadShopData;
-                Payment.Initialized += LoadShopData;
-            }
-        }, _ =>
+            ShopDataFailed.InvokeEach();
+            return false;
+        }
+        ShopDataLoaded.InvokeEach(data);
+        if (Payment.IsInitialized) LoadProducts(GetPricePoints(data), 1);
+        else
         {
-            if (load == _loads) ShopDataFailed.InvokeEach();
-        });
+            Payment.Initialized -= LoadShopData;
+            Payment.Initialized += LoadShopData;
+        }
+        return true;
     }
 
     public static List<(int PricePoint, bool IsOffer)> GetPricePoints(ShopInitDataResponse data) =>
@@ -148,5 +156,5 @@ public sealed class Feature() : BaseFeature<Feature>("shop")
     }
 
     private static void Announce(string popup, HeartbeatResponse.Multiplier multiplier) =>
-        App.Instance.Scenes.QueuePopupWhenFree(popup, new SceneParameter("multiplier", multiplier));
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, popup, new SceneParameter("multiplier", multiplier), () => multiplier.Active);
 }

@@ -9,7 +9,7 @@ using Source.Network.Endpoints;
 namespace Source.Features.SpecialSpins;
 
 /// <summary>Knows in which games spins wait that the player owns; their icons say how many.</summary>
-public sealed class Feature() : BaseFeature<Feature>("specialspins")
+public sealed class Feature() : BaseFeature<Feature>("specialspins"), IMarksGames
 {
     /// <summary>By their bookings: one that is told twice counts once.</summary>
     private readonly Dictionary<string, OpenSpin> _packets = [];
@@ -21,11 +21,13 @@ public sealed class Feature() : BaseFeature<Feature>("specialspins")
     {
         App.Instance.Socket.AddParser("suite_user_freespins-booked", new BookedParser());
         App.Instance.Socket.AddParser("suite_user_freespins-reload", new ReloadParser());
-        new GetOpenSpinsRequest().Request();
+        Learn(() => new GetOpenSpinsRequest().RequestAsync());
         return Task.CompletedTask;
     }
 
     public bool GameHasSpecialSpins(Game game) => OpenFreeSpins.ContainsKey(game) || OpenSpecialSpins.ContainsKey(game);
+
+    public string? GetMark(Game game) => GameHasSpecialSpins(game) ? "specialspins/prefabs/GameIconOverlay" : null;
 
     public void SetOpenSpins(IEnumerable<OpenSpin>? list)
     {

@@ -25,14 +25,18 @@ public sealed class Feature() : BaseFeature<Feature>("spinbot")
     /// <summary>The player has changed something in the settings.</summary>
     public static event Action? OnConditionUpdate;
 
-    protected override async Task InitializeAsync()
+    protected override Task InitializeAsync()
     {
         DataController = new SpinBotDataController();
-        _ = DataController.RequestConfig();
-        await DataController.RequestGet();
-        Log.Print($"Unlock level {UnlockLevel}, unlocked: {IsUnlocked}", LogTag);
-        AddTeaser();
         App.Instance.Socket.AddParser("_user_idle-slot", new SpinBotParser());
+        Log.Print($"Unlock level {UnlockLevel}, unlocked: {IsUnlocked}", LogTag);
+        Learn(async () =>
+        {
+            if (!await DataController.RequestGet()) return false;
+            AddTeaser(); // it tells how the bot stands
+            return true;
+        });
+        return Task.CompletedTask;
     }
 
     public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "spinbot/teaser/Feature Teaser", -1);

@@ -15,7 +15,7 @@ public sealed class SpinBotDataController
 
     public async Task RequestConfig()
     {
-        if (await new ConfigRequest().RequestAsync() is not { Data: { Bets.Count: > 0, Spins.Count: > 0 } config }) return;
+        if (await new ConfigRequest().ShareAsync() is not { Data: { Bets.Count: > 0, Spins.Count: > 0 } config }) return;
         Config = config;
         Log.Print("Config " + JsonConvert.SerializeObject(config), Feature.LogTag);
         (Conditions.Bet, Conditions.Spins) = (config.DefaultBet, config.DefaultSpin);

@@ -1,13 +1,12 @@
 using Source.Components.Scenes.Lobby;
 using Source.Core.Data;
+using Source.Core.Frameworks;
 
 namespace Source.Features.Support;
 
 /// <summary>Answers what players ask most, and leads to the chat with a human and to the deletion of the account.</summary>
 public sealed class SupportScene : SceneController
 {
-    private const string Chat = "Source.Core.Frameworks.FrameworkManager", ShowChat = "FreshChat.Show";
-
     public SkinableText? deleteButtonText;
 
     /// <summary>The blocks of questions; each is as high as its answer needs.</summary>
@@ -19,7 +18,7 @@ public sealed class SupportScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         SetDeleteButtonText(App.Instance.Data.User);
-        chatButton?.SetActive(Late.Has(Chat, ShowChat) && !App.Instance.Data.User.SupportBlock);
+        chatButton?.SetActive(FrameworkManager.Instance.FreshChat != null && !App.Instance.Data.User.SupportBlock);
         FitAnswers();
         App.Instance.Localization.OnLocaleChanged += OnLocaleChanged;
     }
@@ -51,5 +50,5 @@ public sealed class SupportScene : SceneController
     public void OpenDeleteAccountPopup() => App.Instance.Scenes.ShowPopupScene("support/scenes/DeleteAccount",
         new SceneParameter(App.Instance.Data.User.PurgeDate == null ? "delete" : "revoke", true));
 
-    public void OpenChat() => Late.Call(Chat, ShowChat);
+    public void OpenChat() => FrameworkManager.Instance.FreshChat?.Show();
 }

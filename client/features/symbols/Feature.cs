@@ -5,7 +5,6 @@ using Source.Features.Symbols.Network;
 using Source.Features.Symbols.Network.Request;
 using Source.Features.Symbols.Network.Response;
 using Source.Features.Symbols.Scenes;
-using Source.Network.Endpoints.Heartbeat;
 
 namespace Source.Features.Symbols;
 
@@ -15,7 +14,7 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     public const string MainScenePath = "symbols/scenes/Symbols";
 
     private readonly Dictionary<string, long> _versions = [];
-    private bool _isLoading;
+    private Task<bool> _loading = Task.FromResult(false);
     private Records<Book>? _books;
     private Records<Chapter> _chapters = IndexChapters(null);
     private Records<Card> _cards = IndexCards(null);
@@ -110,32 +109,27 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
 
     // ---- its start
 
-    protected override async Task InitializeAsync()
+    protected override Task InitializeAsync()
     {
         App.Instance.Socket.AddParser("_user_symbols:states", new SymbolsParser());
-        App.Instance.Data.HeartbeatReceived += LoadIfOutOfDate;
         AddTeaser();
-        await LoadAsync();
+        // Books open and close while the player is here, and places that he bought run out.
+        Learn(LoadAsync, isOutdated: () => Books.Any(book => book.TimeLeft < TimeSpan.Zero) || Configuration?.CardSlotExtension is { HasEnded: true });
+        return Task.CompletedTask;
     }
 
-    /// <summary>Books open and close while the player is here, and places that he bought run out.</summary>
-    private async void LoadIfOutOfDate(HeartbeatRequest heartbeat)
-    {
-        if (!HasData || Books.Any(book => book.TimeLeft < TimeSpan.Zero) || Configuration?.CardSlotExtension is { HasEnded: true }) await LoadAsync();
-    }
+    /// <returns>Whether the whole album came. Whoever asks meanwhile gets the same answer.</returns>
+    public Task<bool> LoadAsync() => _loading.IsCompleted ? _loading = AskForAlbumAsync() : _loading;
 
-    public async Task LoadAsync()
+    private async Task<bool> AskForAlbumAsync()
     {
-        if (_isLoading) return;
-        _isLoading = true;
-        await new ConfigRequest().RequestAsync();
-        await new GetRequest().RequestAsync();
-        _isLoading = false;
+        bool isWhole = await new ConfigRequest().RequestAsync() != null & await new GetRequest().RequestAsync() != null;
         SetDirty();
+        return isWhole;
     }
 
     /// <summary>The album is on its way; screens wait for it.</summary>
-    public bool IsLoading => _isLoading;
+    public bool IsLoading => !_loading.IsCompleted;
 
     protected override bool HasUserNotification() => HasUncollectedCards || DrawnPrize != null;
 

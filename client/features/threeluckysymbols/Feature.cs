@@ -16,7 +16,7 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
     private const double TimeToRest = 600;
 
     private readonly RequestQueue _reveals = new();
-    private bool _isWaiting;
+    private bool _isWaiting, _isAskedByPlayer;
 
     /// <summary>None until the first answer.</summary>
     public Common.Data? Data { get; private set; }
@@ -33,8 +33,13 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
     {
         if (HasCard) Init();
         else Wait();
+        AddTeaser();
         return Task.CompletedTask;
     }
+
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "threeluckysymbols/teaser/Feature Teaser");
+
+    protected override bool HasUserNotification() => IsCardWaiting;
 
     private void Wait()
     {
@@ -51,22 +56,23 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
         Manager.User.Inventory.ItemAdded -= OnInventoryItemAdded;
     }
 
-    /// <summary>A card would cover a running game, or what flies after a purchase; then it comes with a later heartbeat.</summary>
     public void OnHeartBeatReceived(HeartbeatRequest request)
     {
-        if (HasCard && App.Instance.Scenes.IsShellFree) Init();
+        if (HasCard) Init();
     }
 
     public void OnInventoryItemAdded(InventoryItem item)
     {
-        if (item.Type == InventoryItemType && App.Instance.Scenes.IsShellFree) Init();
+        if (item.Type == InventoryItemType) Init();
     }
 
     // ---- the card
 
     /// <summary>Asks for the card and shows it.</summary>
-    public void Init()
+    /// <param name="isAskedByPlayer">He has just bought it: it opens at once.</param>
+    public void Init(bool isAskedByPlayer = false)
     {
+        _isAskedByPlayer = isAskedByPlayer;
         StopWaiting();
         new InitRequest().Request(OnInitRequestSuccess, _ => Wait());
     }
@@ -87,9 +93,15 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
         else
         {
             App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
-            App.Instance.Scenes.QueueOverlayScene(card.Type == "joker" ? JokerScenePath : DefaultScenePath);
+            if (_isAskedByPlayer) App.Instance.Scenes.QueueOverlayScene(CardPath);
+            else App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, CardPath, isWanted: () => IsCardWaiting, type: ScenesManager.SceneType.Overlay);
         }
     }
+
+    private bool IsCardWaiting => Data is { IsWhole: true, Type: "joker" or "chips", State: not Common.State.Collected };
+    private string CardPath => Data?.Type == "joker" ? JokerScenePath : DefaultScenePath;
+
+    public void OpenCard() => App.Instance.Scenes.ShowOverlayScene(IsCardWaiting ? CardPath : Scenes.BuyScene.Address);
 
     /// <summary>The next card may be there already. One that the player left unfinished comes back later, not at once.</summary>
     public void OnSceneRemoved(string scenePath)

@@ -31,7 +31,7 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
         }
         _parser.OnReceived -= Merge;
         _parser.OnReceived += Merge;
-        _ = SendGetGameInfoRequest();
+        Learn(() => SendGetGameInfoRequest());
     }
 
     protected override void Deactivate()
@@ -83,7 +83,14 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
     // ---- screens
 
     /// <summary>The board opens once it is known how the game stands.</summary>
-    public void EnterBoard() => _ = SendGetGameInfoRequest(OpenGameScene);
+    public void EnterBoard()
+    {
+        var isStillHere = Conductor.Here();
+        _ = SendGetGameInfoRequest(() =>
+        {
+            if (isStillHere()) OpenGameScene();
+        });
+    }
 
     public void OpenGameScene() => App.Instance.Scenes.ShowOverlayScene(GameScenePath);
     public void OpenInfoLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/InfoLayer");

@@ -27,7 +27,7 @@ public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessagePars
     {
         App.Instance.Socket.AddParser("_user_premiumshop", this);
         AddTeaser();
-        RequestWallet();
+        Learn(() => new GetUserTrophiesRequest().RequestAsync());
         return Task.CompletedTask;
     }
 
@@ -41,7 +41,11 @@ public sealed class Feature() : BaseFeature<Feature>("trophyshop"), IMessagePars
     public void OpenMainLayer()
     {
         if (!App.Instance.Scenes.LetIn(this)) return;
-        new GetItemsRequest(isAskedByPlayer: true).Request(items => App.Instance.Scenes.ShowOverlayScene(MainLayerAddress, new SceneParameter("items", items)));
+        var isStillHere = Conductor.Here();
+        new GetItemsRequest(isAskedByPlayer: true).Request(items =>
+        {
+            if (isStillHere()) App.Instance.Scenes.ShowOverlayScene(MainLayerAddress, new SceneParameter("items", items));
+        });
         RequestWallet();
     }
 

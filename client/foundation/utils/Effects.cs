@@ -16,8 +16,15 @@ public static class Effects
     /// <returns>When the first chip lands and when the last one does, in seconds from now.</returns>
     public static (float First, float Last) ChipsStream(Transform start, Transform end, float amount = 0.5f, float transferTime = 2, bool flyLinear = false)
     {
+        return Stream("chip", start, end, (int)(Math.Clamp(amount, 0, 1) * 100), transferTime, flyLinear);
+    }
+
+    /// <summary>Things of one of the pools above all screens.</summary>
+    /// <returns>When the first one lands and when the last one does, in seconds from now.</returns>
+    public static (float First, float Last) Stream(string pool, Transform start, Transform end, int count, float transferTime, bool flyLinear = false)
+    {
         var (from, to) = (Above(start), Above(end));
-        StreamAbove(from, to, amount, transferTime, flyLinear);
+        Stream(count, transferTime, () => FlyAbove(from, to, flyLinear, scale: true, pool));
         float flight = Vector3.Distance(from, to) * SecondsPerUnit;
         return (flight, flight + transferTime);
     }
@@ -45,9 +52,9 @@ public static class Effects
     private static Vector3 Above(Transform thing) =>
         FlightLayer.PlaceOn(AddressableObjectPooler.Instance, thing.Position, thing.SceneObject.GetComponentInParent<Canvas>(includeInactive: true));
 
-    private static void FlyAbove(Vector3 start, Vector3 end, bool flyLinear, bool scale)
+    private static void FlyAbove(Vector3 start, Vector3 end, bool flyLinear, bool scale, string pool = "chip")
     {
-        if (AddressableObjectPooler.Instance?.Spawn("chip", start, Vector3.Zero) is not { } chip) return;
+        if (AddressableObjectPooler.Instance?.Spawn(pool, start, Vector3.Zero) is not { } chip) return;
         // A chip taken out of its flight must not be hidden by the end of the old one.
         Tween.KillAll(chip);
         chip.Transform.LocalScale = Vector3.One;

@@ -4,11 +4,13 @@ using Source.Components.Particles;
 
 namespace Source.Components.Misc;
 
-/// <summary>The canvas above all screens, where chips fly over whatever is open. It belongs to the application object and keeps the chips ready.</summary>
+/// <summary>The canvas above all screens, where chips fly over whatever is open. It belongs to the application object and keeps them ready.</summary>
 public sealed class FlightLayer : Component
 {
     private const int AboveAllScreens = 30_000;
-    private const string Chip = "common/chip";
+
+    /// <summary>What flies, and how many of it at once.</summary>
+    private static readonly (string Tag, string Template, int Count)[] Things = [("chip", "common/chip", 120), ("joker", "common/joker", 24), ("trophy", "common/trophy", 24)];
 
     private AddressableObjectPooler? _pooler;
 
@@ -16,16 +18,17 @@ public sealed class FlightLayer : Component
     {
         SceneObject.AddComponent<Canvas>().SortingOrder = AboveAllScreens;
         _pooler = SceneObject.AddComponent<AddressableObjectPooler>();
-        App.AppStartupFinished += PrepareChips;
+        App.AppStartupFinished += Prepare;
     }
 
-    protected override void OnDestroy() => App.AppStartupFinished -= PrepareChips;
+    protected override void OnDestroy() => App.AppStartupFinished -= Prepare;
 
-    /// <summary>Their template cannot be found before the content is known.</summary>
-    private void PrepareChips()
+    /// <summary>Their templates cannot be found before the content is known.</summary>
+    private void Prepare()
     {
-        if (!_pooler.IsAlive() || !AssetManager.DoesAddressableExist(Chip)) return;
-        _pooler.pools.Add(new AddressableObjectPooler.Pool { tag = "chip", address = Chip, size = 120 });
+        if (!_pooler.IsAlive()) return;
+        foreach (var (tag, template, count) in Things)
+            if (AssetManager.DoesAddressableExist(template)) _pooler.pools.Add(new AddressableObjectPooler.Pool { tag = tag, address = template, size = count });
         _ = _pooler.Initialize();
     }
 

@@ -12,16 +12,16 @@ public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IClick
     public CanvasGroup? light;
     public SceneObject? ring;
 
-    /// <summary>The lowered face; its content goes down with it.</summary>
-    public Sprite? pressed;
+    /// <summary>The lowered face, and the one while its action runs; its content goes down with them.</summary>
+    public Sprite? pressed, busy;
     public Box? content;
 
     private Sprite? _face;
-    private bool _isOver;
+    private bool _isOver, _isHeld;
 
     public bool TakesText => false;
 
-    private bool Reacts => GetComponent<DefaultButton>() is not { Interactable: false };
+    private bool Reacts => !_isHeld && GetComponent<DefaultButton>() is not { Interactable: false };
 
     public void OnPointerEnter(PointerEvent pointer)
     {
@@ -38,11 +38,27 @@ public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IClick
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (pressed == null || _face != null || !Reacts || GetComponent<Image>() is not { } image) return;
-        _face = image.Sprite;
-        image.Sprite = pressed;
-        Shine(0, DownTime);
-        if (content != null) content.AnchoredPosition -= new Vector2(0, Way);
+        if (Reacts) Lower();
+    }
+
+    /// <summary>Stays down until it is let go: its action still runs.</summary>
+    public void Hold()
+    {
+        Lower();
+        _isHeld = true;
+    }
+
+    /// <summary>It takes longer, so the face says so, too.</summary>
+    public void ShowBusy()
+    {
+        if (_isHeld && busy != null && GetComponent<Image>() is { } image) image.Sprite = busy;
+    }
+
+    public void LetGo()
+    {
+        _isHeld = false;
+        Lift();
+        if (_isOver && Reacts) Shine(1, OverTime);
     }
 
     public void OnPointerUp(PointerEvent pointer)
@@ -85,9 +101,18 @@ public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IClick
         light.FadeTo(alpha, seconds);
     }
 
+    private void Lower()
+    {
+        if (pressed == null || _face != null || GetComponent<Image>() is not { } image) return;
+        _face = image.Sprite;
+        image.Sprite = pressed;
+        Shine(0, DownTime);
+        if (content != null) content.AnchoredPosition -= new Vector2(0, Way);
+    }
+
     private void Lift()
     {
-        if (_face == null) return;
+        if (_face == null || _isHeld) return;
         if (GetComponent<Image>() is { } image) image.Sprite = _face;
         if (content != null) content.AnchoredPosition += new Vector2(0, Way);
         _face = null;

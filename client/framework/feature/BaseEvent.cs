@@ -51,6 +51,7 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
     {
         var config = App.Instance.Data.CurrentHeartbeat?.Response?.Events.Find(IsMine);
         if (!HasChangedConfig(_config, config)) return;
+        StopLearning();
         if (_config != null) Guard(Deactivate, "Event deactivation failed: " + _config.Slug);
         _config = config;
         if (config != null) Guard(() => Activate(true), "Event activation failed: " + config.Slug);

@@ -17,6 +17,7 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
     public int featureActivateLevel = activateLevel, featureUnlockLevel = unlockLevel;
     public bool forceShowTeaserOnInitialize = showsLockedTeasers;
 
+    private readonly List<FirstData> _questions = [];
     private bool _isDirty, _initialized, _wasActivated, _wasUnlocked;
 
     /// <summary>Something changed; raised once a frame, however much it was.</summary>
@@ -124,18 +125,25 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
         Updated.InvokeEach((T)this);
     }
 
-    /// <summary>Asks for what the feature lives on: now, and with each heartbeat until it is known. The start does not wait for it.</summary>
-    protected void Learn(Func<bool> isKnown, Func<Task> ask)
-    {
-        Task? asking = null;
-        App.Instance.Data.HeartbeatReceived += Ask;
-        Ask(null);
+    // ---- what it lives on
 
-        void Ask(HeartbeatRequest? heartbeat)
-        {
-            if (!this.IsAlive() || isKnown()) App.Instance.Data.HeartbeatReceived -= Ask;
-            else if (asking is not { IsCompleted: false }) asking = ask();
-        }
+    /// <summary>
+    /// Asks the backend for what the feature lives on: now, and with each heartbeat until an answer has come. Neither the start nor the
+    /// player waits for it, and he hears nothing of a failure. An event asks anew each time it begins, and no more once it is over.
+    /// </summary>
+    /// <param name="ask">Sends the request and applies its answer; yields none, or false, when it failed.</param>
+    /// <param name="isOutdated">Whether what is known is of yesterday. Then the next heartbeat asks again.</param>
+    protected void Learn<TAnswer>(Func<Task<TAnswer>> ask, Func<bool>? isOutdated = null)
+    {
+        var question = new FirstData(this, async () => await ask() is not (null or false), isOutdated);
+        _questions.Add(question);
+        question.Begin();
+    }
+
+    private protected void StopLearning()
+    {
+        _questions.ForEach(question => question.End());
+        _questions.Clear();
     }
 
     // ---- what it offers to others

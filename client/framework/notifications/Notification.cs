@@ -44,6 +44,6 @@ public sealed class Notification : IMessageParser
         if (string.IsNullOrEmpty(notificationBase.PrefabAddress)) Log.Error("Your NotificationBase implementation has no prefab defined!");
         else if (!AssetManager.DoesAddressableExist(notificationBase.PrefabAddress))
             Log.Error($"Your Notification Prefab addressable '{notificationBase.PrefabAddress}' is missing!");
-        else App.Instance.Scenes.ShowPopupScene(Address, new SceneParameter("notification", notificationBase));
+        else if (!notificationBase.IsAboutOthers || App.Instance.Scenes.Conductor.TakeNewsOfOthers()) App.Instance.Scenes.ShowPopupScene(Address, new SceneParameter("notification", notificationBase));
     }
 }

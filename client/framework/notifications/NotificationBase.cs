@@ -5,6 +5,9 @@ public class NotificationBase
 {
     public string? PrefabAddress { get; init; }
 
+    /// <summary>It tells of other players: it comes rarely, and only when it disturbs nothing.</summary>
+    public bool IsAboutOthers { get; init; }
+
     /// <summary>Seconds from the beginning of the slide in to the beginning of the slide out.</summary>
     public float DisplayTime { get; init; } = 5;
     public Dictionary<string, object?> Data { get; } = [];

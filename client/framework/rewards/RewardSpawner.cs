@@ -30,6 +30,13 @@ public class RewardSpawner : Component
     /// <summary>As the backend sent them.</summary>
     public void SpawnRewards(IEnumerable<SerializedReward> rewards) => SpawnRewards(rewards.Select(reward => reward.ToReward()));
 
+    /// <summary>The player has them now: what belongs into a purse flies there, each from its place.</summary>
+    public void FlyToPurse()
+    {
+        foreach (var spawned in _spawnedRewards)
+            if (spawned is { Reward: { } reward } && spawned.IsAlive()) App.Instance.Purse.Fly(spawned.Transform, [reward]);
+    }
+
     public void DestroyRewards()
     {
         foreach (var spawned in _spawnedRewards) spawned.SceneObject.Destroy();

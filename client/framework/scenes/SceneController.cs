@@ -54,6 +54,16 @@ public abstract class SceneController : Component
         }
     }
 
+    private const double TimeToSee = 0.5;
+
+    /// <summary>For a screen that comes up by itself, or between two quick clicks: the first taps were meant for what lay there before.</summary>
+    public void LetPlayerSee()
+    {
+        var content = SceneObject.GetComponent<CanvasGroup>() ?? SceneObject.AddComponent<CanvasGroup>();
+        content.Interactable = false;
+        this.DelayAction(() => content.Interactable = true, TimeToSee);
+    }
+
     public virtual void HandleMessage(SceneParameter parameter) { }
 
     /// <summary>Plays the exit and ends in <see cref="DestroyScene"/>.</summary>

@@ -27,10 +27,6 @@ public partial class ScenesManager
     public bool IsPlaySceneActive => PlayScene?.IsActive == true;
     public virtual bool AreBaseScenesLoaded => HasSceneHandle(LobbyScenePath) && HasSceneHandle(PlayScenePath);
 
-    /// <summary>The player is in no game, and reads or writes nothing: a good moment for what comes unasked.</summary>
-    public bool IsShellFree => !(AreBaseScenesLoaded && IsPlaySceneActive) && !IsPopUpVisible() && !IsOverlayVisible()
-        && Features.TutorialStory.Feature.Instance is not { IsShowing: true };
-
     private T? BaseScene<T>(string address, string name) where T : class
     {
         if (_sceneHandles.TryGetValue(address, out var handle) && handle.Controller is T scene) return scene;

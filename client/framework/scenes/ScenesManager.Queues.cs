@@ -5,8 +5,6 @@ namespace Source.Core.SceneManagement;
 /// <content>Popups that wait for each other, and overlays that take each other's place.</content>
 public partial class ScenesManager
 {
-    private const int TimeToRest = 3;
-
     private readonly SceneQueue _overlayQueue = new(SceneType.Overlay);
     private readonly SceneQueue _popupQueue = new(SceneType.Popup);
 
@@ -69,13 +67,6 @@ public partial class ScenesManager
         if (!IsSceneOpen(address)) QueueScene(SceneType.Popup, address, sceneParameter, onCompletedCallback);
     }
 
-    /// <summary>For what nobody asked for, such as offers: it comes when the player has been in the lobby for a moment, with nothing else to look at.</summary>
-    public void QueuePopupWhenFree(string address, SceneParameter? sceneParameter = null, int seconds = TimeToRest)
-    {
-        if (seconds == 0) QueuePopupScene(address, sceneParameter);
-        else App.Instance.DelayActionWithId(address, () => QueuePopupWhenFree(address, sceneParameter, App.Instance.StartUp.IsStarted && IsShellFree ? seconds - 1 : TimeToRest), 1);
-    }
-
     /// <summary>Waits behind the current overlay.</summary>
     public void QueueOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null) =>
         QueueScene(SceneType.Overlay, address, sceneParameter, onCompletedCallback);
@@ -109,8 +100,8 @@ public partial class ScenesManager
         if (queue.Type != SceneType.Popup || !IsPopUpVisible()) ShowNext(queue);
     }
 
-    /// <summary>What comes unasked lies down neither on a form that the player fills in, nor on chips that he has just won, nor on the game that he has just chosen.</summary>
-    private bool IsPlayerTaken => Focus.Current?.GetComponent<TextField>() != null || AddressableObjectPooler.IsInUse("chip")
+    /// <summary>What waits lies down neither on a form that the player fills in, nor on chips that he has just won, nor on the game that he has just chosen.</summary>
+    internal bool IsPlayerTaken => Focus.Current?.GetComponent<TextField>() != null || AddressableObjectPooler.IsInUse("chip")
         || _baseScenes != null && AreBaseScenesLoaded && PlayScene is { IsActive: true, Transition.IsWaiting: true };
 
     private void ShowNext(SceneQueue queue)

@@ -27,11 +27,17 @@ public partial class ScenesManager : Component
 
     public SceneHelper Helper { get; } = new();
 
+    /// <summary>For all that comes unasked.</summary>
+    public Conductor Conductor { get; private set; } = null!;
+
     protected override void OnCreate()
     {
+        Conductor = AddConductor();
         _baseCameraData = App.Instance.BaseCamera.Overlays;
         if (App.Instance.StartUpMode == StartUp.Mode.AwakeAfterStartup) HandleOverlayCameraStack(SceneObject.Scene!);
     }
+
+    protected virtual Conductor AddConductor() => SceneObject.AddComponent<Conductor>();
 
     protected override void OnEnable() => Focus.KeyLeft += OnKey;
 

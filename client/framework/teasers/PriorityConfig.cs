@@ -19,7 +19,7 @@ public sealed class PriorityConfig : Component
     [
         "magicbonuswheel", "highroller", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug",
         "treasurequest", "richspoils", "ruvezezchest", "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap", "spinbot",
-        "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox",
+        "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox", "daily-login-bonus", "threeluckysymbols", "loyalty",
     ];
 
     /// <summary>The shelf in the lobby, and the one below the open feature bar. Who is named first has the place; it is never empty while others want it.</summary>

@@ -1,3 +1,5 @@
+using Source.Core.Frameworks.VastrelAds;
+
 namespace Source.Core.Teasers;
 
 /// <summary>What a tap on a teaser can do without code of its own. The names are part of the backend's vocabulary.</summary>
@@ -33,7 +35,7 @@ public static class TeaserActionsManager
         return Actions[NoAction];
     }
 
-    private static void ShowVideoAd(string? _) => Late.Call("Source.Core.App", "VideoAds.StartRewardedVideo", "Default", true);
+    private static void ShowVideoAd(string? _) => App.Instance.VideoAds.StartRewardedVideo(RewardedVideoAd.PlacementType.Default, showLimitWarning: true);
 
     /// <summary>Screens come with their features: a teaser may name one that this client does not have.</summary>
     private static void Open(string? address, Action open)

@@ -13,15 +13,12 @@ public class RoundGameIcon : GameIcon
     {
         var addresses = new List<string>();
         if (game.Jackpots is [var jackpot]) addresses.Add(JackpotOverlayOf(jackpot.Type));
-        if (Ask("Source.Features.GoldenSlot.Feature", "IsSlotGolden", game)) addresses.Add("goldenslot/prefabs/GameIconUnderlay");
-        if (Ask("Source.Features.SpecialSpins.Feature", "GameHasSpecialSpins", game)) addresses.Add("specialspins/prefabs/GameIconOverlay");
+        addresses.AddRange(App.Instance.Features.OfType<IMarksGames>().Select(feature => feature.GetMark(game)).OfType<string>());
         if (game.IsFlash) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
         if (game.UnlockLevel > 1) addresses.Add("lobby/prefabs/Level Lock Overlay");
         if (game.UnlockGroup > 0) addresses.Add("loyalty/game-icon-overlays/Loyalty Lock Overlay");
         return addresses.FindAll(AssetManager.DoesAddressableExist);
     }
-
-    private static bool Ask(string feature, string question, Game game) => Late.Has(feature, question) && Late.Ask(feature, question, false, game);
 
     protected override void ContentLoaded() { }
 

@@ -36,7 +36,7 @@ public sealed class Bugsnag
             status["chips"] = user.WalletChips.ToChipString();
             status["joker"] = user.WalletJoker.ToChipString();
         }
-        status["payment IsInitialized"] = Late.Ask("Source.Core.App", "Payment.IsInitialized", false).ToString();
+        status["payment IsInitialized"] = (app.Payment?.IsInitialized == true).ToString();
         return status;
     }
 }

@@ -1,11 +1,13 @@
 using Source.Components.SwitchView;
+using Source.Features.BoosterInventoryV2.Network;
+using Boosters = Source.Features.BoosterInventoryV2.Feature;
 
 namespace Source.Events.BlitzBingo.Components;
 
 /// <summary>The player joins, then his balls are counted. Between the counts a booster is offered that brings more of them.</summary>
 public sealed class RunningView : SwitchViewController
 {
-    private const string Boosters = "Source.Features.BoosterInventoryV2.Feature", BingoBooster = "bingo2-booster", Timer = "offer";
+    private const string Timer = "offer";
     private const double BetweenOffers = 10;
 
     public SceneObject? optInButton, collectionStatus, infoContent, boosterOfferContent;
@@ -18,7 +20,7 @@ public sealed class RunningView : SwitchViewController
     private Routine? _switchInfoBoosterRoutine;
     private int _shownBalls = -1;
 
-    public bool UserHasActiveBingoBooster => Late.Ask<object?>(Boosters, "GetActiveBoosterFromCategory", null, BingoBooster) != null;
+    public bool UserHasActiveBingoBooster => Boosters.Instance?.GetActiveBoosterFromCategory(BoosterTypes.Bingo2Booster) != null;
 
     protected override void OnCreate()
     {
@@ -46,7 +48,7 @@ public sealed class RunningView : SwitchViewController
             amountLabel?.SceneObject.PlayChildrenAnimations("punch");
             amountLabel?.Value = $"{data.CollectedBalls}/{data.TotalCollectableBalls}";
         }
-        if (_switchInfoBoosterRoutine == null && Late.Has(Boosters, "OpenInventoryScene") && !UserHasActiveBingoBooster)
+        if (_switchInfoBoosterRoutine == null && Boosters.Instance is { IsActive: true } && !UserHasActiveBingoBooster)
             _switchInfoBoosterRoutine = this.DelayActionWithId(Timer, SwitchBoosterOffer, BetweenOffers, loops: -1);
     }
 
@@ -67,7 +69,7 @@ public sealed class RunningView : SwitchViewController
         infoContent?.SetActive(!isOffer);
     }
 
-    public void OnTapShop() => Late.Call(Boosters, "OpenInventoryScene", BingoBooster);
+    public void OnTapShop() => Boosters.Instance.OpenInventoryScene(BoosterTypes.Bingo2Booster);
 
     public async void OnTapOptIn()
     {

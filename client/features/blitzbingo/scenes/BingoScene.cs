@@ -1,3 +1,4 @@
+using Source.Components.TopBar;
 using Source.Events.BlitzBingo.Components;
 
 namespace Source.Events.BlitzBingo.Scenes;
@@ -282,7 +283,7 @@ public sealed class BingoScene : SceneController
         if (!this.IsAlive()) return;
         if (isBooked)
         {
-            if (winText is { ActiveSelf: true }) _ = FlightLayer.CelebrateAsync();
+            if (winText is { ActiveSelf: true }) App.Instance.Purse.Fly(Money.Chips, winText.Transform);
             CloseScene();
             return;
         }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Outdated.BookedRewards;
 
-/// <summary>Celebrates what the player has just won: one reward after the other, and the chips fly into the wallet.</summary>
+/// <summary>Celebrates what the player has just won: one reward after the other, and when it closes they fly into the purse.</summary>
 public sealed class BookedRewardsScene : SceneController
 {
     private const string Address = "bookedrewards/scenes/bookedrewards";
@@ -18,24 +18,22 @@ public sealed class BookedRewardsScene : SceneController
     public SceneObject? head;
     public ChipsStream? chips;
 
-    private bool _hasChips;
-
     /// <summary>The whole celebration with one call. It waits until no other popup is open.</summary>
     public static void Show(IEnumerable<SerializedReward> rewards) => Show(rewards.Select(reward => reward.ToReward()));
 
     public static void Show(IEnumerable<RewardHelper.Reward> rewards)
     {
         List<RewardHelper.Reward> won = [.. rewards];
-        if (won.Count > 0) App.Instance.Scenes.QueuePopupScene(Address, new SceneParameter("rewards", won));
+        if (won.Count == 0) return;
+        App.Instance.Purse.HoldBackForPopup(won);
+        App.Instance.Scenes.QueuePopupScene(Address, new SceneParameter("rewards", won));
     }
 
     public override void Initialize(SceneParameter parameter)
     {
         var rewards = parameter.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
-        long won = rewards.Where(reward => reward.Key == "chips").Sum(reward => reward.Amount);
-        _hasChips = won > 0;
-        // They are booked already; the wallet counts them when they land.
-        if (_hasChips && won <= App.Instance.Data.User.WalletChips) chips?.HoldBack(won);
+        // They are booked already; the purse counts them when they land.
+        chips?.HoldBack(rewards);
         if (rewards.Count > InOneRow) StandInTwoRows(rewards.Count);
         foreach (var (i, reward) in rewards.Index())
         {
@@ -60,11 +58,5 @@ public sealed class BookedRewardsScene : SceneController
         box.Size /= scale;
         box.LocalScale = new Vector3(scale);
         box.AnchoredPosition += new Vector2(0, rise);
-    }
-
-    protected override void OnRequestCloseScene()
-    {
-        if (!IsClosing && _hasChips) chips?.MakeItRain();
-        base.OnRequestCloseScene();
     }
 }

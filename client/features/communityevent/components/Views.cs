@@ -1,5 +1,6 @@
 using Source.Core.L10n;
 using Source.Events.CommunityEvent.Network.Model;
+using Calendar = Source.Events.DailyBonusCalendar.Event;
 
 namespace Source.Events.CommunityEvent.Components;
 
@@ -187,7 +188,6 @@ public sealed class Timer : Component
 /// <summary>Where the player chooses how much he gives.</summary>
 public sealed class ParticipationMilestone : Component
 {
-    private const string Calendar = "Source.Events.DailyBonusCalendar.Event";
 
     public RewardItem? reward;
     public SkinableText? goalTxt, yourContributionAmountTxt, contributionAmountTxt, balanceTxt;
@@ -200,7 +200,7 @@ public sealed class ParticipationMilestone : Component
     private bool _isPaying;
 
     private static CommunityEventDataController Data => Event.Instance.DataController;
-    private static int Balance => Late.Ask(Calendar, "Data.Collectables.Amount", 0);
+    private static int Balance => Calendar.Instance?.Data?.Collectables.Amount ?? 0;
 
     protected override void OnEnable()
     {
@@ -250,7 +250,7 @@ public sealed class ParticipationMilestone : Component
         tooLittle!.SetActive(false);
         if (Balance < _contributionAmount)
         {
-            if (Late.Ask(Calendar, "IsActive", false)) Late.Call(Calendar, "ShowCurrencyShop");
+            if (Calendar.Instance is { IsActive: true } calendar) calendar.ShowCurrencyShop();
             else tooLittle.SetActive(true);
             return;
         }

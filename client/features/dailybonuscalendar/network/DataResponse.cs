@@ -175,6 +175,9 @@ public sealed class DataResponse : BaseResponse
         /// <summary>What a ticket costs.</summary>
         public int Prize { get; set; }
         public List<RaffleConfigPrize> Prizes { get; set; } = [];
+
+        /// <summary>So many tickets a player may have for the draw; none if it doesn't matter.</summary>
+        public int? MostTickets { get; set; }
     }
 
     public sealed class RaffleConfigPrize

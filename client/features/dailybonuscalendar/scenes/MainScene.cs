@@ -56,7 +56,7 @@ public sealed class MainScene : SceneController
     protected override void OnRequestCloseScene()
     {
         base.OnRequestCloseScene();
-        Late.Call("Source.Features.PrizeTool.Feature", "Request");
+        Source.Features.PrizeTool.Feature.Instance?.Request();
     }
 
     protected override void OnDestroy()

@@ -28,6 +28,9 @@ public sealed class GameTeaser : DefaultGameTeaser
     /// <summary>Says that something was not done.</summary>
     public Popup? trouble;
 
+    /// <summary>Says how many shovels there are to buy.</summary>
+    public Popup? soldOut;
+
     private GameViews _currentView;
     private EventData? _eventData;
     private bool _isNewGame, _isClosing;
@@ -42,12 +45,13 @@ public sealed class GameTeaser : DefaultGameTeaser
         if (Event.Instance is not { } dig) return;
         dig.Updated += UpdateTeaser;
         dig.ActionFailed += OnActionFailed;
+        dig.PurchaseRefused += OnPurchaseRefused;
     }
 
     public override void Activate()
     {
         base.Activate();
-        Event.Instance.ConnectService(null);
+        _ = Event.Instance.ConnectService(null);
         UpdateTeaser(Event.Instance);
     }
 
@@ -121,6 +125,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     }
 
     private void OnActionFailed() => trouble?.PopUp();
+    private void OnPurchaseRefused() => soldOut?.PopUp();
 
     public void OnTapInfo() => Event.Instance.OpenInfoLayer();
 
@@ -135,5 +140,6 @@ public sealed class GameTeaser : DefaultGameTeaser
         if (Event.Instance is not { } dig) return;
         dig.Updated -= UpdateTeaser;
         dig.ActionFailed -= OnActionFailed;
+        dig.PurchaseRefused -= OnPurchaseRefused;
     }
 }

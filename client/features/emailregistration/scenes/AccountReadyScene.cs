@@ -12,10 +12,4 @@ public sealed class AccountReadyScene : SceneController
         amount?.Value = "+" + brought.ToChipString();
         chips?.HoldBack(brought);
     }
-
-    protected override void OnRequestCloseScene()
-    {
-        if (!IsClosing) chips?.MakeItRain();
-        base.OnRequestCloseScene();
-    }
 }

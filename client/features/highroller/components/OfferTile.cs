@@ -24,5 +24,5 @@ public sealed class OfferTile : DefaultButton
         }
     }
 
-    protected override void ActualClick() => Late.Call("Source.Features.NativeOffers.Feature", "OpenOffer", _offerData?.Data);
+    protected override void ActualClick() => NativeOffers.Feature.Instance.OpenOffer(_offerData?.Data);
 }

@@ -43,7 +43,7 @@ public sealed class Task : Component
         set
         {
             _activeSubView = value;
-            if (_taskData != null) goldenSlotIcon!.SetActive(_taskData.isGoldenSlotUsable && Late.Ask("Source.Features.GoldenSlot.Feature", "HasGoldenSlot", false));
+            if (_taskData != null) goldenSlotIcon!.SetActive(_taskData.isGoldenSlotUsable && GoldenSlot.Feature.Instance is { HasGoldenSlot: true });
             foreach (var (view, name) in new[] { (running, SubView.Running), (jokerSkip, SubView.JokerSkip), (collectable, SubView.Collectable), (collected, SubView.Collected) })
                 view!.SceneObject.SetActive(name == value);
             taskCollectButton!.Interactable = value == SubView.Collectable;

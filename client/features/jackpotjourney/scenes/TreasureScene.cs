@@ -130,6 +130,7 @@ public sealed class TreasureScene : SceneController
         _readyToCollect = !isBooked;
         if (!isBooked) return;
         _ = FlightLayer.CelebrateAsync();
+        rewardSpawner!.FlyToPurse();
         CloseScene();
     }
 

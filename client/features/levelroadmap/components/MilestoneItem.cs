@@ -8,7 +8,6 @@ public sealed class MilestoneItem : RoadStop
 {
     private const string LastSlug = "fabulous-las-rivaz";
     internal const string Pictures = "levelroadmap/images/milestones/";
-    private const string Wheel = "Source.Features.MagicBonusWheel.Feature", LoginBonus = "Source.Features.DailyLoginBonus.Feature";
 
     /// <summary>How far from the middle of the view its texts still show.</summary>
     private const float MiddleOfView = 250;
@@ -96,8 +95,8 @@ public sealed class MilestoneItem : RoadStop
         desc!.Value = feature.Description ?? "";
     }
 
-    public void UpdateWheelTimer() => ShowTime(Late.Ask(Wheel, "IsCollectAble", true), Late.Ask(Wheel, "TimeUntilCollect", TimeSpan.Zero));
-    public void UpdateDLBTimer() => ShowTime(Late.Ask(LoginBonus, "HasCollectableReward", true), Late.Ask(LoginBonus, "TimeUntilNextCollect", TimeSpan.Zero));
+    public void UpdateWheelTimer() => ShowTime(MagicBonusWheel.Feature.Instance?.IsCollectAble ?? true, MagicBonusWheel.Feature.Instance?.TimeUntilCollect ?? default);
+    public void UpdateDLBTimer() => ShowTime(DailyLoginBonus.Feature.Instance?.HasCollectableReward ?? true, DailyLoginBonus.Feature.Instance?.TimeUntilNextCollect ?? default);
 
     private void ShowTime(bool isReady, TimeSpan left)
     {
@@ -177,7 +176,7 @@ public sealed class MilestoneItem : RoadStop
         if (collectedLevel != Level) return;
         featureData!.Collected = true;
         collectBusy?.SetActive(false);
-        _ = reward!.Reward?.Key == "joker" ? FlightLayer.CelebrateAsync("levelroadmap/jokers", collectBtn!.Box) : FlightLayer.CelebrateAsync();
+        if (reward!.Reward is { } won) App.Instance.Purse.Fly(reward.Transform, [won]);
         // While it fades it takes no second tap.
         collectBtn!.BlocksInput = false;
         collectBtn.FadeTo(0, MoveTime).OnComplete(() => collectBtn.SceneObject.SetActive(false));

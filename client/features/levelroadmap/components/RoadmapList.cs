@@ -45,16 +45,13 @@ public sealed class RoadmapList : Component
         if (Feature.Instance?.DataController is { } data) data.GetDataReceived -= OnGetDataReceived;
     }
 
-    public void Load()
+    public async void Load()
     {
         loader?.SetActive(true);
         failed?.SetActive(false);
-        Data?.RequestGet(() =>
-        {
-            if (!this.IsAlive()) return;
-            loader?.SetActive(false);
-            failed?.SetActive(true);
-        });
+        if (Data == null || await Data.RequestGet() || !this.IsAlive()) return;
+        loader?.SetActive(false);
+        failed?.SetActive(true);
     }
 
     public void OnGetDataReceived()

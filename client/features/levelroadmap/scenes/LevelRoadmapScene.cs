@@ -18,7 +18,7 @@ public sealed class LevelRoadmapScene : SceneController
     /// <summary>Whoever has come to the end may have finished the road. Nobody waits for the answer.</summary>
     protected override void OnRequestCloseScene()
     {
-        if (!IsClosing && Feature.Instance.DataController is { } data && App.Instance.Data.User.Level >= data.LastMilestoneLevel()) data.RequestGet();
+        if (!IsClosing && Feature.Instance.DataController is { } data && App.Instance.Data.User.Level >= data.LastMilestoneLevel()) _ = data.RequestGet();
         base.OnRequestCloseScene();
     }
 }

@@ -46,6 +46,7 @@ public class LevelUpScene : SceneController
     private void PrepareChips(long amount)
     {
         _totalChipsAmount = amount;
+        chipsStream?.HoldBack(amount);
         ShowChips(0);
         if (loyaltyBonus == null) return;
         float extra = Neighbours.ExtraChips;

@@ -5,9 +5,6 @@ namespace Source.Features.LocalStore.Scenes;
 /// <summary>The store's own dialog: the player says how his test payment ends. Leaving it is a way to cancel.</summary>
 public sealed class PaymentScene : SceneController
 {
-    /// <summary>The second click of two quick ones on a price belongs to that price; it must not answer here.</summary>
-    private const double TimeToSee = 0.4;
-
     public Text? price;
 
     private Action<StoreAnswer>? _answer;
@@ -19,12 +16,8 @@ public sealed class PaymentScene : SceneController
         if (parameter.GetValueAs<StoreProduct>("product") is { } wanted) price!.Value = wanted.Metadata?.LocalizedPriceString ?? "";
     }
 
-    protected override void OnStart()
-    {
-        var controls = SceneObject.AddComponent<CanvasGroup>();
-        controls.Interactable = false;
-        this.DelayAction(() => controls.Interactable = true, TimeToSee);
-    }
+    /// <summary>The second click of two quick ones on a price belongs to that price; it must not answer here.</summary>
+    protected override void OnStart() => LetPlayerSee();
 
     public void Pay() => End(StoreAnswer.Pay);
     public void Cancel() => End(StoreAnswer.Cancel);

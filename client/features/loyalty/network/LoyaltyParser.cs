@@ -10,7 +10,6 @@ public sealed class LoyaltyParser : IMessageParser
     {
         if (data.SelectToken("payload.level") is not JValue { Type: JTokenType.Integer } level) return;
         Feature.Instance.Level = (int)level;
-        // A new level of the player may be celebrated just now.
-        App.Instance.Scenes.QueuePopupScene("loyalty/scenes/LoyaltyLevelUp");
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Rise, "loyalty/scenes/LoyaltyLevelUp");
     }
 }

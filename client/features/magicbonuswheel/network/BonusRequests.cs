@@ -25,7 +25,7 @@ public sealed class BonusRequest : GenericRequest<BonusResponse>
         Log.Print("Magic Bonus -> BonusRequest - HandleResponse");
         App.Instance.Data.User.WalletChips = answer.Chips;
         Feature.Instance.SetCollected(answer);
-        if (IsTimeForFeedback()) App.Instance.Scenes.ShowOverlaySceneAndPurgeHistory("feedback/scenes/Feedback");
+        if (IsTimeForFeedback()) App.Instance.Scenes.Conductor.Suggest(Unasked.News, "feedback/scenes/Feedback", type: ScenesManager.SceneType.Overlay);
     }
 
     private static bool IsTimeForFeedback()

@@ -7,7 +7,6 @@ namespace Source.Features.Orvanta.Scenes;
 public sealed class MyLuckyNumbersScene : SceneController
 {
     private const int FullSet = 6;
-    private const string Loyalty = "Source.Features.Loyalty.Feature";
 
     public BallSlot[] balls = [];
     public SkinableImage? loyaltyIcon;
@@ -19,7 +18,7 @@ public sealed class MyLuckyNumbersScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         _feature = Feature.Instance;
-        loyaltyIcon?.Address = Late.Ask(Loyalty, "GetLoyaltyLevelIconAddress", "", Late.Ask(Loyalty, "Level", 0));
+        loyaltyIcon?.Address = Loyalty.Feature.GetLoyaltyLevelIconAddress(Loyalty.Feature.Instance?.Level ?? 0);
         loyalty?.Suffix = $" +{_feature.LoyaltyBonus}%";
         // Nobody needs to read about a bonus of nothing.
         loyalty?.SceneObject.Parent!.SetActive(_feature.LoyaltyBonus > 0);

@@ -38,7 +38,7 @@ public sealed class Scene : SceneController
         _feature.Updated += OnFeatureUpdated;
         selector!.SelectionChanged += _feature.ChangeSelectedStage;
         actionButtons!.BuyButtonClicked += Buy;
-        booster?.SetActive(Late.Has("Source.Features.BoosterInventoryV2.Feature", "OpenInventoryScene"));
+        booster?.SetActive(BoosterInventoryV2.Feature.Instance is { IsActive: true });
         Load();
     }
 

@@ -1,3 +1,4 @@
+using Source.Components.TopBar;
 using Source.Events.RichSpoils.Components;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Claim;
@@ -51,7 +52,7 @@ public sealed class ClaimView : CustomSwitchViewController
         if (!this.IsAlive()) return;
         if (isDone)
         {
-            _ = FlightLayer.CelebrateAsync();
+            App.Instance.Purse.Fly(Money.Chips, winAmountTxt!.Transform);
             OnClaim?.Invoke();
             return;
         }

@@ -20,6 +20,7 @@ public sealed class GameScene : SceneController
     public ClaimView? claimView;
 
     private Event _deal = null!;
+    private DateTime _end;
     private bool _wasMuted;
 
     /// <summary>What is shown, or about to be; nothing of the game while it is running.</summary>
@@ -36,7 +37,7 @@ public sealed class GameScene : SceneController
             CloseScene();
             return;
         }
-        _instance = this;
+        (_instance, _end) = (this, _deal.EventEndTime);
         _wasMuted = AudioManager.Instance.Muted;
         UpdateSoundStatus(!_wasMuted);
         collectableView!.manager!.ActionFinished += () => UpdateData(_deal);
@@ -56,7 +57,8 @@ public sealed class GameScene : SceneController
 
     private void UpdateData(Event deal)
     {
-        if (!deal.IsActive) CloseScene(); // its end has paid everything
+        // Its end has paid everything, also when the next event has begun by now.
+        if (!deal.IsActive || deal.EventEndTime != _end) CloseScene();
         else if (deal.Data is { } data)
         {
             whiteList!.UpdateItems(data);

@@ -7,7 +7,7 @@ namespace Source.Features.RuvezezsChest.Components;
 /// <summary>One of the tasks: how far it is, what starts it, and on its other side what swaps it.</summary>
 public sealed class Challenge : Component
 {
-    private const string Wheel = "Source.Features.MagicBonusWheel.Feature", GoldenSlot = "Source.Features.GoldenSlot.Feature", SwapTimer = "swap";
+    private const string SwapTimer = "swap";
     private const double TurnTime = 0.5, KeyRests = 0.9, KeyFlies = 0.6;
     private const float Shift = 25;
 
@@ -83,7 +83,7 @@ public sealed class Challenge : Component
         swapToggle!.SceneObject.SetActive(Task.IsSwitchable);
         swapPrice!.Value = $"{App.Instance.Localization.GetTranslatedText("ruvezez.joker_taskswitch_2")}: {Feature.Instance.JokerPriceReRoll}{TextIcons.JokerBig}";
         progressBar!.Progress = Task.Progress;
-        goldenSlot!.SetActive(Task.IsGoldenSlotUsable && Late.Ask(GoldenSlot, "HasGoldenSlot", false));
+        goldenSlot!.SetActive(Task.IsGoldenSlotUsable && GoldenSlot.Feature.Instance is { HasGoldenSlot: true });
         var game = Task as GameTask;
         thumbnail!.SceneObject.SetActive(game != null);
         icon!.SceneObject.SetActive(game == null);
@@ -196,7 +196,7 @@ public sealed class Challenge : Component
 
     // ---- what it does
 
-    private static bool IsWheelReady => Late.Ask(Wheel, "IsCollectAble", false);
+    private static bool IsWheelReady => Features.MagicBonusWheel.Feature.Instance is { IsCollectAble: true };
 
     public void StartChallenge()
     {

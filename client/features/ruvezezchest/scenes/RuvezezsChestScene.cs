@@ -182,7 +182,7 @@ public sealed class RuvezezsChestScene : SceneController
     /// <summary>What was in the chest is in the wallet; the next one waits.</summary>
     public void CollectRewards()
     {
-        _ = Source.Components.Misc.FlightLayer.CelebrateAsync();
+        openSequence!.rewards!.FlyToPurse();
         App.Instance.Scenes.ReloadCurrentOverlaySceneWithNoParameter();
     }
 

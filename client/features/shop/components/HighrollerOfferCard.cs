@@ -28,5 +28,5 @@ public sealed class HighrollerOfferCard : BaseCard
 
     public override void SetProduct(StoreProduct product) { }
 
-    public void OpenOffer() => Core.Feature.Late.Call("Source.Features.NativeOffers.Feature", "OpenOffer", _offer);
+    public void OpenOffer() => NativeOffers.Feature.Instance.OpenOffer(_offer);
 }

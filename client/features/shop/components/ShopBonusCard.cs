@@ -50,13 +50,12 @@ public sealed class ShopBonusCard : Component
     private async void Collect()
     {
         collectButton!.Interactable = false;
-        var wallet = Wallet.FindSeen(SceneObject.Scene);
         var answer = await new BonusesTriggerDailyShopBonusRequest().ForceRequestAsync();
         if (!this.IsAlive()) return;
         if (answer?.Bonus is { Booked: > 0 } bonus)
         {
-            if (CollectAnimationHandler.PlayCollectAnimation(Box)) wallet?.HoldBack(bonus.Booked);
-            wallet?.CountWhileLanding(0.8f, 1.8f);
+            CollectAnimationHandler.PlayCollectAnimation(Box);
+            App.Instance.Purse.Fill(Money.Chips, 0.8, 1.8);
             _ = Jukebox.PlayOneShot("shop/sounds/daily_bonus", AudioManager.Channel.SFX, 1, 1);
             return;
         }

@@ -22,7 +22,6 @@ public sealed class PurchasedScene : SceneController
     /// <summary>Leads to the game for which spins were bought.</summary>
     public SceneObject? play;
 
-    private bool _hasChips;
     private Game? _game;
 
     public override void Initialize(SceneParameter parameter)
@@ -35,9 +34,7 @@ public sealed class PurchasedScene : SceneController
             contentBackground!.Size += new System.Numerics.Vector2((goods.Length - Fitting) * rewardItemPrefab!.Box.Size.X, 0);
             contentBackground.SetAnchorPosX(0);
         }
-        long won = goods.Where(good => good.Key == "chips").Sum(good => good.Amount);
-        _hasChips = won > 0;
-        if (_hasChips && won <= App.Instance.Data.User.WalletChips) chips?.HoldBack(won);
+        chips?.HoldBack(goods);
         _game = goods.Where(good => good.IsFreeSpins).Select(good => good.SerializedReward.SubType?.ToGame()).FirstOrDefault(game => game is { IsValid: true });
         play?.SetActive(_game != null);
         _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
@@ -72,11 +69,5 @@ public sealed class PurchasedScene : SceneController
         nextRewardItemName!.Value = "-";
         nextRewardItem!.SceneObject.SetActive(false);
         nextRewardText!.TranslationSlug = "paymentbar.bar_completed";
-    }
-
-    protected override void OnRequestCloseScene()
-    {
-        if (!IsClosing && _hasChips) chips?.MakeItRain();
-        base.OnRequestCloseScene();
     }
 }

@@ -123,11 +123,7 @@ public sealed class ShopScene : SceneController
         sideBar!.Tap(category);
     }
 
-    private void OnPurchased(StoreProduct product)
-    {
-        Shop.LoadShopData();
-        Late.Call("Source.Features.PaymentBox.Feature", "SendGetDataRequest");
-    }
+    private void OnPurchased(StoreProduct product) => Shop.LoadShopData();
 
     // ---- the list
 
@@ -173,9 +169,7 @@ public sealed class ShopScene : SceneController
         paymentBar.Set(data.PaymentBar!);
         var gifts = data.PaymentBar!.Rewards.Select(entry => entry.Reward?.ToReward()).OfType<RewardHelper.Reward>().ToList();
         if (gifts.Count == 0 || BonusCollectScene.IsCollecting) return;
-        // What was bought is shown first.
-        if (App.Instance.Scenes.IsPopUpVisible()) App.Instance.Scenes.QueuePopupScene(BonusCollectScene.Address, new SceneParameter("rewards", gifts));
-        else App.Instance.Scenes.Helper.ShowPaymentBarBonusReward(gifts);
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, BonusCollectScene.Address, new SceneParameter("rewards", gifts), () => this.IsAlive(), over: this);
     }
 
     private static IEnumerable<object> RecordsOf(ShopCategory category, ShopInitDataResponse data) => category switch

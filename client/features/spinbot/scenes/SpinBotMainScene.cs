@@ -31,6 +31,7 @@ public sealed class SpinBotMainScene : SceneController
 
     public override void Initialize(SceneParameter parameter)
     {
+        if (Data.Config == null) _ = Data.RequestConfig(); // the settings are the next step
         var status = Data.Status;
         _isActive = status.IsActive;
         // What was won before the player came is no new win.

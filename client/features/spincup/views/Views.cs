@@ -1,18 +1,17 @@
 using Competitions2;
 using Source.Components.SwitchView;
+using Gallery = Source.Features.TrophyShop.Feature;
 
 namespace Source.Events.SpinCup.Views;
 
 /// <summary>The player waits, and sees his trophies meanwhile.</summary>
 public class MatchingView : SwitchViewController
 {
-    private const string Gallery = "Source.Features.TrophyShop.Feature";
-
     public SkinableText? amountLabel;
 
-    protected override void OnActivated(bool wasInstant) => amountLabel?.Value = $"{((long)Late.Ask(Gallery, "Wallet", 0)).ToChipString()} {TextIcons.Trophy}";
+    protected override void OnActivated(bool wasInstant) => amountLabel?.Value = $"{(Gallery.Instance?.Wallet ?? 0).ToChipString()} {TextIcons.Trophy}";
 
-    public void OnTapShop() => Late.Call(Gallery, "OpenMainLayer");
+    public void OnTapShop() => Gallery.Instance.OpenMainLayer();
 }
 
 /// <summary>The same, with the time until the round begins.</summary>

@@ -1,3 +1,6 @@
+using Source.Features.BoosterInventoryV2.Network;
+using Boosters = Source.Features.BoosterInventoryV2.Feature;
+
 namespace Source.Features.Symbols.Components;
 
 /// <summary>Leads to the album's offer in the store, where there is one.</summary>
@@ -19,29 +22,24 @@ public sealed class BoosterOffer : DefaultButton
 /// <summary>Shows the booster that lets more cards drop, and opens the inventory of boosters. Without an inventory there is no button.</summary>
 public sealed class BoosterButton : DefaultButton
 {
-    private const string Inventory = "Source.Features.BoosterInventoryV2.Feature", Category = "symbols-booster";
-
     public LocalizedText? buttonText;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (!Late.Has(Inventory, "OpenInventoryScene")) SceneObject.SetActive(false);
+        if (Boosters.Instance is not { IsActive: true }) SceneObject.SetActive(false);
     }
 
-    protected override void OnEnable()
-    {
-        if (Late.Has(Inventory, "GetActiveBoosterFromCategory")) this.DelayActionWithId("booster", Show, 1, loops: -1, instant: true);
-    }
+    protected override void OnEnable() => this.DelayActionWithId("booster", Show, 1, loops: -1, instant: true);
 
     private void Show()
     {
-        var active = Late.Ask<object?>(Inventory, "GetActiveBoosterFromCategory", null, Category);
+        var active = Boosters.Instance?.GetActiveBoosterFromCategory(BoosterTypes.SymbolsBooster);
         var slug = active == null ? "symbols.booster_activate" : "symbols.booster_active";
-        var suffix = active == null ? "" : "\n" + active.GetType().GetProperty("SpinCount")?.GetValue(active);
+        var suffix = active == null ? "" : "\n" + active.SpinCount;
         if (buttonText == null || (buttonText.TranslationSlug, buttonText.Suffix) == (slug, suffix)) return;
         (buttonText.TranslationSlug, buttonText.Suffix) = (slug, suffix);
     }
 
-    protected override void ActualClick() => Late.Call(Inventory, "OpenInventoryScene", Category);
+    protected override void ActualClick() => Boosters.Instance.OpenInventoryScene(BoosterTypes.SymbolsBooster);
 }

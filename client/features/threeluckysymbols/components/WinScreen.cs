@@ -21,6 +21,9 @@ public sealed class WinScreen : Component
     /// <summary>What the player found.</summary>
     public SkinableImage[] found = [];
 
+    /// <summary>The win is booked already, and flies when the player goes on.</summary>
+    public ChipsStream? chips;
+
     private Jukebox? _jukebox;
     private float _countTime;
     private Tween? _counting;
@@ -36,6 +39,7 @@ public sealed class WinScreen : Component
     public void Show(Common.Data card)
     {
         SceneObject.SetActive(true);
+        chips?.HoldBack(card.Total);
         threeAlike?.SetActive(card.TripleBonus != 0);
         notAlike?.SetActive(card.TripleBonus == 0);
         foreach (var thing in party) thing.SetActive(card.TripleBonus != 0);

@@ -55,7 +55,7 @@ public sealed class BuyScene : SceneController
 
     private void OnBuyRequest(BuyResponse response)
     {
-        Feature.Instance.Init();
+        Feature.Instance.Init(isAskedByPlayer: true);
         if (this.IsAlive()) CloseScene();
     }
 }

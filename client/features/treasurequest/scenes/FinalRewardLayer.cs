@@ -14,6 +14,8 @@ public sealed class FinalRewardLayer : SceneController
     public RewardSpawner? rewards;
     public ActionButton? collect;
 
+    private RewardHelper.Reward[] _won = [];
+
     public override void Initialize(SceneParameter parameter)
     {
         if (Event.Instance?.Data is not { FinalRewards: { Count: > 0 } won } game)
@@ -21,6 +23,7 @@ public sealed class FinalRewardLayer : SceneController
             CloseScene();
             return;
         }
+        _won = [.. won.Select(reward => reward.ToReward())];
         AudioController.PlayOneShot("rewardchips");
         _ = chest!.DressAsync($"treasurequest/chest{game.Stage}");
         long chips = won.Find(reward => "chips".Equals(reward.Type, StringComparison.OrdinalIgnoreCase))?.ToReward().Amount ?? 0;
@@ -40,6 +43,7 @@ public sealed class FinalRewardLayer : SceneController
         else if (await collect!.Run(quest.SendCollectFinalRewardRequest))
         {
             _ = FlightLayer.CelebrateAsync();
+            App.Instance.Purse.Fly(chipsAmount!.Transform, _won);
             quest.OpenNextStageLayer();
             CloseScene();
         }

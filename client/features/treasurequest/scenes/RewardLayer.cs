@@ -45,7 +45,7 @@ public sealed class RewardLayer : SceneController
             (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
             && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest())))
         {
-            _ = FlightLayer.CelebrateAsync("common/fountain", rewards!.Box);
+            rewards!.FlyToPurse();
             CloseScene();
         }
     }

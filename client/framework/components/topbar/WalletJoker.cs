@@ -1,25 +1,13 @@
-using Source.Core.Data;
-
 namespace Source.Components.TopBar;
 
 /// <summary>The player's jokers, and the way to buy more.</summary>
 public class WalletJoker : PurseButton
 {
-    public SkinableText? amountLabel;
+    public SkinableImage? icon;
+
+    public override Money Kind => Money.Jokers;
+    public override Transform Goal => icon?.Transform ?? Transform;
 
     protected override string Tab => "joker";
-
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        App.Instance.Data.User.Updated += Show;
-        Show(App.Instance.Data.User);
-    }
-
-    protected override void OnDestroy()
-    {
-        if (App.Instance is { } app) app.Data.User.Updated -= Show;
-    }
-
-    private void Show(UserData user) => amountLabel!.Value = user.WalletJoker.ToChipString();
+    protected override long Owned => App.Instance.Data.User.WalletJoker;
 }

@@ -85,7 +85,7 @@ public sealed class PlusOfferButton : DefaultButton
 [Requires(typeof(DefaultButton))]
 public sealed class TrophyShopButton : Component
 {
-    public void OpenTrophyShop() => Late.Call("Source.Features.TrophyShop.Feature", "OpenMainLayer");
+    public void OpenTrophyShop() => Source.Features.TrophyShop.Feature.Instance.OpenMainLayer();
 }
 
 /// <summary>Greets what comes into the purse. Who gets back only what he has spent hears nothing.</summary>

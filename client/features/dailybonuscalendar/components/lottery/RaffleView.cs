@@ -97,7 +97,7 @@ public sealed class UpcomingRaffleDetailsView : RaffleDetailsView
     public SkinableText? prizeLabel, prizeAmount;
     public LocalizedText? startAtLabel;
 
-    /// <summary>There are no tickets for a draw without a price.</summary>
+    /// <summary>There are no tickets for a draw without a price, and none for who has as many as he may.</summary>
     public SceneObject? buyButton;
 
     private DataResponse.RaffleConfig? _raffleConfig;
@@ -109,14 +109,15 @@ public sealed class UpcomingRaffleDetailsView : RaffleDetailsView
         var data = Event.Instance.Data!;
         (_broadcast, _raffleConfig) = (broadcast, data.RaffleConfigs.GetValueOrDefault(broadcast.Slug));
         startAtLabel!.SetReplacements("time", broadcast.StartDateTime.TimeFormatted(), "", "");
-        buyButton?.SetActive(_raffleConfig != null);
         buyAmountLabel!.Value = (_raffleConfig?.Prize ?? 0).ToChipString();
         var prize = _raffleConfig?.Prizes.FirstOrDefault();
         ShowPrize(prize, prizeImage, prizeLabel);
         prizeAmount!.SceneObject.SetActive(prize != null);
         prizeAmount.Value = (prize?.AltChips ?? 0).ToChipString();
         var tickets = TicketsFor(broadcast);
-        ShowTickets(content!, ticketSlot!, broadcast, tickets, Math.Max(0, Slots - tickets.Count));
+        var free = Math.Max(0, (_raffleConfig?.MostTickets ?? Slots) - tickets.Count);
+        buyButton?.SetActive(_raffleConfig != null && (free > 0 || _raffleConfig.MostTickets == null));
+        ShowTickets(content!, ticketSlot!, broadcast, tickets, free);
         content!.GetComponentInParent<ScrollView>(includeInactive: true)?.ScrollToTop(0);
     }
 

@@ -192,13 +192,13 @@ public sealed class HomePage : BodyPage
         CountInWallet();
     }
 
-    private void CountInWallet() => Wallet.FindSeen(SceneObject.Scene)?.CountWhileLanding(FirstLands, LastLands);
+    private void CountInWallet() => App.Instance.Purse.Fill(Money.Chips, FirstLands, LastLands, this);
 
     /// <summary>The subscription has paid already; the wallet shows it when it comes flying.</summary>
     private void HoldSubscriptionBack()
     {
         long chips = _subscriptionItem is { IsCollectable: true } item ? item.SubscriptionChips : 0;
-        if (chips > 0 && chips <= App.Instance.Data.User.WalletChips) Wallet.FindSeen(SceneObject.Scene)?.HoldBack(chips);
+        App.Instance.Purse.HoldBack(this, Money.Chips, chips);
     }
 
     /// <summary>Today's chips have flown. What a subscriber gets besides follows them.</summary>

@@ -1,0 +1,234 @@
+using Source.AssetManagement.Assets;
+using Source.Core.Data;
+
+namespace Source.Components.TopBar;
+
+/// <summary>What players own and see counted.</summary>
+public enum Money { Chips, Jokers, Trophies }
+
+/// <summary>
+/// What all purses show: the player's money without what is still to be celebrated. While rewards fly, a purse stands above all screens, whatever is open.
+/// It only leaves sums out of what is shown: the money itself is the player's from the start, and a client that begins anew holds nothing back.
+/// </summary>
+public sealed class Purse : Component
+{
+    private const string Template = "topbar/raised";
+    private const int MostThings = 12;
+
+    /// <summary>Below the flying chips, above all screens.</summary>
+    private const int AboveAllScreens = 29_000;
+
+    /// <summary>Seconds that the purse stays after the last chip, so that the sum can be read.</summary>
+    private const double TimeToRead = 0.8;
+    private const float Fade = 0.18f;
+
+    /// <summary>Nobody waits longer for chips whose screen may never let them fly, or whose popup may never open.</summary>
+    private const double Patience = 20, PatienceForPopup = 300;
+
+    private readonly List<Waiting> _waiting = [];
+    private readonly List<PurseButton> _purses = [];
+    private readonly Dictionary<Money, (double First, double Last)> _flights = [];
+    private SceneObject? _raised;
+    private CanvasGroup? _veil;
+    private SceneController? _front;
+    private long _chipsBefore;
+
+    /// <param name="Owner">Where it will fly from. When that is gone, nothing waits any more.</param>
+    /// <param name="IsGuess">It came while a screen was open that lets chips fly, but nobody has said yet what it is for.</param>
+    private sealed record Waiting(Component Owner, Money Kind, long Amount, double Until, bool IsGuess);
+
+    /// <summary>Rewards are on their way.</summary>
+    public bool IsFilling => _flights.Values.Any(flight => Time.Now < flight.Last);
+
+    protected override void OnCreate()
+    {
+        SceneObject.AddComponent<Canvas>().SortingOrder = AboveAllScreens;
+        _veil = SceneObject.AddComponent<CanvasGroup>();
+        (_veil.Alpha, _veil.BlocksInput) = (0, false);
+        App.Instance.Data.User.Updated += OnUserUpdated;
+        App.AppStartupFinished += Prepare;
+    }
+
+    protected override void OnDestroy()
+    {
+        App.AppStartupFinished -= Prepare;
+        if (App.Instance is { Data: { } data }) data.User.Updated -= OnUserUpdated;
+    }
+
+    /// <summary>It is always there, only not seen: things can fly to it at once, and it knows what was shown before.</summary>
+    private async void Prepare()
+    {
+        if (!this.IsAlive() || !AssetManager.DoesAddressableExist(Template)) return;
+        var made = await AssetManager.InstantiateSkinnedAssetAsync(Template, SceneObject);
+        if (!this.IsAlive()) return;
+        _raised = made;
+        HideTrophies();
+    }
+
+    internal void Add(PurseButton purse) => _purses.Add(purse);
+    internal void Remove(PurseButton purse) => _purses.Remove(purse);
+
+    // ---- what waits
+
+    public long HeldBack(Money kind) => _waiting.Where(sum => sum.Kind == kind).Sum(sum => sum.Amount);
+
+    /// <summary>Of money that the player has already: no purse shows it until it comes flying from its owner.</summary>
+    public void HoldBack(Component owner, Money kind, long amount) => HoldBack(new Waiting(owner, kind, amount, double.PositiveInfinity, IsGuess: false));
+
+    /// <summary>For a popup that is still to come: what it will celebrate waits for it from now on.</summary>
+    public void HoldBackForPopup(IEnumerable<RewardHelper.Reward> rewards)
+    {
+        foreach (var (kind, sum) in SumsOf(rewards)) HoldBackForPopup(kind, sum);
+    }
+
+    public void HoldBackForPopup(Money kind, long amount) => HoldBack(new Waiting(this, kind, amount, Time.Now + PatienceForPopup, IsGuess: true));
+
+    private void HoldBack(Waiting sum)
+    {
+        if (sum.Amount <= 0) return;
+        // It may be the very sum that waits without a name. Two popups that are still to come share nothing.
+        long named = sum.Amount;
+        foreach (var guess in _waiting.Where(other => other.IsGuess && other.Kind == sum.Kind && !(other.Owner == this && sum.Owner == this)).ToArray())
+        {
+            long same = Math.Min(guess.Amount, named);
+            named -= same;
+            _waiting.Remove(guess);
+            if (guess.Amount > same) _waiting.Add(guess with { Amount = guess.Amount - same });
+        }
+        _waiting.Add(sum);
+        Recount(sum.Kind);
+    }
+
+    /// <summary>Nothing comes flying from there any more: the purses show the truth at once.</summary>
+    public void LetGo(Component owner) => LetGo(sum => sum.Owner == owner);
+
+    private void LetGo(Predicate<Waiting> which)
+    {
+        var kinds = _waiting.Where(sum => which(sum)).Select(sum => sum.Kind).Distinct().ToArray();
+        _waiting.RemoveAll(which);
+        foreach (var kind in kinds) Recount(kind);
+    }
+
+    /// <summary>What comes while a screen is open that lets chips fly belongs to it, until it says otherwise.</summary>
+    private void OnUserUpdated(UserData user)
+    {
+        long more = user.WalletChips - _chipsBefore;
+        _chipsBefore = user.WalletChips;
+        if (more <= 0 || IsLanding(Money.Chips) || ChipsStream.ReadyOn(App.Instance.Scenes.FrontScreen) is not { } stream) return;
+        if (_waiting.Exists(sum => sum.Owner == stream && !sum.IsGuess)) return;
+        _waiting.Add(new Waiting(stream, Money.Chips, more, Time.Now + Patience, IsGuess: true));
+        Recount(Money.Chips);
+    }
+
+    // ---- what flies
+
+    internal bool IsLanding(Money kind) => _flights.TryGetValue(kind, out var flight) && Time.Now < flight.Last;
+
+    /// <summary>Seconds until the first of the flying things lands, and the last.</summary>
+    internal (double First, double Last) LandingOf(Money kind)
+    {
+        var (first, last) = _flights.GetValueOrDefault(kind);
+        return (Math.Max(0, first - Time.Now), Math.Max(0, last - Time.Now));
+    }
+
+    /// <summary>Where things of a kind fly to: the purse of the screen that the player deals with, or the one that rises above it.</summary>
+    public Transform? GoalOf(Money kind)
+    {
+        _front = App.Instance.Scenes.FrontScreen;
+        if (PurseOn(_front, kind) is { } seen) return seen.Goal;
+        Raise();
+        var purse = RaisedPurses.FirstOrDefault(purse => purse.Kind == kind);
+        purse?.SceneObject.SetActive(true);
+        return purse?.Goal;
+    }
+
+    /// <summary>Lets money of any kind fly into the purse.</summary>
+    /// <param name="rewards">What of them belongs into no purse stays where it is.</param>
+    public void Fly(Transform from, IEnumerable<RewardHelper.Reward> rewards)
+    {
+        foreach (var (kind, sum) in SumsOf(rewards)) Fly(kind, from, sum);
+    }
+
+    /// <param name="sum">How much it is, if that is known.</param>
+    /// <param name="richness">Of a stream of chips, from 0 to 1.</param>
+    public void Fly(Money kind, Transform from, long sum = 0, Component? owner = null, float richness = 0.5f, float seconds = 1, bool isStraight = false)
+    {
+        if (GoalOf(kind) is not { } goal) return;
+        int things = (int)Math.Clamp(sum, 1, MostThings);
+        var (first, last) = kind == Money.Chips
+            ? Effects.ChipsStream(from, goal, richness, seconds, isStraight)
+            : Effects.Stream(kind == Money.Jokers ? "joker" : "trophy", from, goal, things, Math.Min(seconds, things * 0.2f), isStraight);
+        Fill(kind, first, last, owner);
+    }
+
+    /// <summary>How much of rewards goes into which purse.</summary>
+    internal static Dictionary<Money, long> SumsOf(IEnumerable<RewardHelper.Reward> rewards) => rewards
+        .Select(reward => (Kind: KindOf(reward.Key), reward.Amount)).Where(reward => reward is { Kind: not null, Amount: > 0 })
+        .GroupBy(reward => reward.Kind!.Value).ToDictionary(same => same.Key, same => same.Sum(reward => reward.Amount));
+
+    private static Money? KindOf(string reward) => reward switch
+    {
+        "chips" => Money.Chips,
+        "joker" => Money.Jokers,
+        "premiumshopcurrency" => Money.Trophies,
+        _ => null,
+    };
+
+    /// <summary>Things are on their way from an owner, who holds nothing back any more. What they bring is counted while they land, whether it is known already or comes soon.</summary>
+    /// <param name="first">Seconds until the first one lands.</param>
+    public void Fill(Money kind, double first, double last, Component? owner = null)
+    {
+        // Those that fly already go on landing.
+        double start = IsLanding(kind) ? Math.Min(_flights[kind].First, Time.Now + first) : Time.Now + first;
+        _flights[kind] = (start, Math.Max(_flights.GetValueOrDefault(kind).Last, Time.Now + last));
+        _waiting.RemoveAll(sum => sum.Kind == kind && (sum.Owner == owner || sum.IsGuess && sum.Owner != this));
+        foreach (var purse in PursesOf(kind)) purse.CountWhileLanding();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_waiting.Count > 0) LetGo(sum => Time.Now >= sum.Until || !sum.Owner.IsAlive());
+        if (_flights.Count == 0) return;
+        if (_flights.Values.Max(flight => flight.Last) + TimeToRead < Time.Now)
+        {
+            _flights.Clear();
+            Lower();
+        }
+        // The purse that they fly to has gone, or something lies over it.
+        else if (IsFilling && App.Instance.Scenes.FrontScreen is { } front && front != _front)
+        {
+            _front = front;
+            Raise();
+        }
+    }
+
+    private IEnumerable<PurseButton> RaisedPurses => _raised?.GetComponentsInChildren<PurseButton>(includeInactive: true) ?? [];
+
+    private void Raise()
+    {
+        Tween.KillAll(_veil!);
+        _veil!.FadeTo(1, Fade);
+    }
+
+    private void Lower()
+    {
+        Tween.KillAll(_veil!);
+        _veil!.FadeTo(0, Fade).OnComplete(HideTrophies);
+    }
+
+    /// <summary>The top bar has none: they stand here only while they fly.</summary>
+    private void HideTrophies()
+    {
+        foreach (var purse in RaisedPurses.Where(purse => purse.Kind == Money.Trophies)) purse.SceneObject.SetActive(false);
+    }
+
+    private void Recount(Money kind)
+    {
+        foreach (var purse in PursesOf(kind)) purse.Recount();
+    }
+
+    private PurseButton[] PursesOf(Money kind) => [.. _purses.Where(purse => purse.Kind == kind)];
+
+    private PurseButton? PurseOn(SceneController? screen, Money kind) =>
+        _purses.Find(purse => purse.Kind == kind && purse.SceneObject.ActiveInHierarchy && purse.SceneObject.Scene == screen?.SceneObject.Scene);
+}

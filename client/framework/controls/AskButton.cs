@@ -1,0 +1,134 @@
+using System.Numerics;
+
+namespace Source.Components.Touch;
+
+/// <summary>
+/// Asks the backend. Until the answer is there the button stays down and takes no other tap; when it was no, the button says so and
+/// can be tapped again. Whatever comes after its screen has gone is heard by nobody.
+/// </summary>
+public class AskButton : DefaultButton
+{
+    /// <summary>Most answers are quicker: then a tap looks like any other one.</summary>
+    private const double PatienceTime = 0.2;
+    private const float Gap = 10;
+
+    /// <summary>Sends the request; false means trouble, and so does an exception.</summary>
+    public Question asks = new();
+
+    /// <summary>After a yes, if the screen is still there.</summary>
+    public Listeners done = new();
+
+    /// <summary>No other button of the screen may ask meanwhile. Without it this is true of those that ask the same object.</summary>
+    public bool alone;
+
+    /// <summary>What is said after a no.</summary>
+    [TextKey] public string trouble = "error.not_done";
+
+    /// <summary>For samples: begins in this state.</summary>
+    public AskState shows;
+
+    /// <summary>Templates.</summary>
+    public SceneObject? turning, hint;
+
+    private readonly List<SceneObject> _hidden = [];
+    private SceneObject? _spinner, _hint;
+
+    public bool IsAsking { get; private set; }
+
+    /// <summary>Also when its screen leaves: what a second tap asked for would be done once more.</summary>
+    private bool IsTaken => IsAsking || SceneObject.Scene is { } scene
+        && (scene.GetSceneController() is { IsClosing: true } || scene.FindAll<AskButton>(includeInactive: true).Any(other => other.IsAsking && Excludes(other)));
+
+    private bool Excludes(AskButton other) => alone || other.alone || asks.Asked.Intersect(other.asks.Asked).Any();
+
+    protected override void OnStart()
+    {
+        if (shows == AskState.Busy)
+        {
+            Begin();
+            ShowSpinner();
+        }
+        else if (shows == AskState.Trouble) ShowTrouble();
+    }
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        if (!IsTaken) base.OnPointerDown(pointer);
+    }
+
+    public override void OnPointerClick(PointerEvent pointer)
+    {
+        if (!IsTaken) base.OnPointerClick(pointer);
+    }
+
+    protected override async void ActualClick()
+    {
+        Begin();
+        bool isDone = false;
+        try
+        {
+            isDone = await asks.AskAsync();
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{SceneObject.GetScenePath()} could not ask: {e}");
+        }
+        if (!this.IsAlive()) return;
+        End();
+        if (isDone) done.Invoke();
+        else if (SceneObject.Scene?.GetSceneController() is not { IsClosing: true }) ShowTrouble();
+    }
+
+    private void Begin()
+    {
+        IsAsking = true;
+        _hint?.Destroy();
+        _hint = null;
+        GetComponent<ButtonLook>()?.Hold();
+        this.DelayActionWithId("patience", ShowSpinner, PatienceTime);
+    }
+
+    private void End()
+    {
+        IsAsking = false;
+        this.ClearDelayedActionWithId("patience");
+        _spinner?.Destroy();
+        _spinner = null;
+        foreach (var part in _hidden)
+            if (part.IsAlive()) part.SetActive(true);
+        _hidden.Clear();
+        GetComponent<ButtonLook>()?.LetGo();
+    }
+
+    /// <summary>It turns in the icon's place, or in that of all that is written there: nothing else moves.</summary>
+    private void ShowSpinner()
+    {
+        if (_spinner != null || GetComponent<ButtonLook>() is not { content: { } content } look) return;
+        look.ShowBusy();
+        var parts = content.SceneObject.Children.Where(part => part.ActiveSelf).ToList();
+        var ink = parts.Select(part => part.GetComponentInChildren<Graphic>()).FirstOrDefault(graphic => graphic != null)?.Color;
+        _hidden.AddRange(parts.Find(part => part.Name == "icon") is { } icon ? [icon] : parts);
+        foreach (var part in _hidden) part.SetActive(false);
+        _spinner = turning!.Copy(content.SceneObject);
+        _spinner.SiblingIndex = 0;
+        if (ink is { } color) _spinner.GetComponent<Image>()!.Color = color;
+    }
+
+    /// <summary>Above the button and all that lies beside it, and inside the window.</summary>
+    private void ShowTrouble()
+    {
+        if (!SceneObject.ActiveInHierarchy) return;
+        _hint = hint!.Copy(SceneObject);
+        _hint.GetComponentInChildren<LocalizedText>()!.TranslationSlug = trouble;
+        var canvas = _hint.GetComponent<Canvas>()!;
+        canvas.SortingOrder = canvas.Root.SortingOrder;
+        var (box, half) = (_hint.Box, (Display.Size - _hint.Box.Size) / 2 - new Vector2(Gap));
+        float way = (Box.Size.Y + box.Size.Y) / 2 + Gap;
+        var middle = Box.ToWorld(Box.Rect.Center) - canvas.Center;
+        if (middle.Y + way > half.Y) way = -way;
+        var place = new Vector2(Math.Clamp(middle.X, -half.X, half.X), middle.Y + way);
+        box.Position = new Vector3(place + canvas.Center, box.Position.Z);
+    }
+}
+
+public enum AskState { Rest, Busy, Trouble }

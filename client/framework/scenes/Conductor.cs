@@ -1,0 +1,192 @@
+using Source.Core.Notifications;
+
+namespace Source.Core.SceneManagement;
+
+/// <summary>Of what kind something is that wants to open without a tap. Of several that wait the first kind goes first.</summary>
+public enum Unasked
+{
+    /// <summary>What the player has won or was promised: a jackpot's wheel, the prize of a round.</summary>
+    Win,
+
+    /// <summary>He has risen: a level, a stone.</summary>
+    Rise,
+
+    /// <summary>About his account, his stay in the lounge, or the program.</summary>
+    Notice,
+
+    /// <summary>Something to collect.</summary>
+    Gift,
+    News,
+
+    /// <summary>Whatever leads to the shop.</summary>
+    Offer,
+}
+
+/// <summary>Decides when a window opens that nobody has tapped for. Features only say what they want to show, and of what kind it is.</summary>
+public class Conductor : Component
+{
+    /// <param name="InGame">Comes also beside a running game, and as often as there is one; the others come in the lobby, one in each visit.</param>
+    /// <param name="FromLevel">Players below this level are left alone.</param>
+    /// <param name="Rest">So many minutes the same window does not come again by itself.</param>
+    private sealed record Rule(bool InGame, int FromLevel = 1, int Rest = 0);
+
+    private static readonly Dictionary<Unasked, Rule> Rules = new()
+    {
+        [Unasked.Win] = new(InGame: true),
+        [Unasked.Rise] = new(InGame: true),
+        [Unasked.Notice] = new(InGame: false, Rest: 30),
+        [Unasked.Gift] = new(InGame: false, Rest: 60),
+        [Unasked.News] = new(InGame: false, Rest: 60),
+        [Unasked.Offer] = new(InGame: false, FromLevel: 3, Rest: 60),
+    };
+
+    /// <summary>Seconds without a tap and without another window before one may come.</summary>
+    private const double Calm = 1;
+
+    /// <summary>Seconds in which a game shows a win, and a purchase its thanks.</summary>
+    private const double TimeForJoy = 2.5;
+
+    private const double BetweenNews = 180;
+    private static readonly TimeSpan LongestVisit = TimeSpan.FromHours(1);
+
+    /// <param name="Over">The overlay that it belongs to, and above which it may open.</param>
+    private sealed record Wish(Unasked Kind, string Address, SceneParameter? Parameter, ScenesManager.SceneType Type, Func<bool>? IsWanted, SceneController? Over, Action<Scene?>? Shown);
+
+    private readonly List<Wish> _wishes = [];
+    private readonly HashSet<object> _contests = [];
+    private Dictionary<string, DateTime>? _memory;
+    private bool _wasInLobby, _hasBought;
+
+    /// <summary>When the window of this visit to the lobby came; nothing while there is room for one.</summary>
+    private DateTime? _filled;
+    private double _calmFrom, _lastNews = double.NegativeInfinity;
+
+    /// <summary>Who stays longer is like one who comes again: the program may stand open over night.</summary>
+    private bool HasRoom => _filled is not { } time || App.Instance.Data.ServerTime - time >= LongestVisit;
+
+    private static ScenesManager Scenes => App.Instance.Scenes;
+
+    private static string MemoryKey => "unasked_" + App.Instance.UserId;
+
+    /// <summary>By address: when it last opened for this player, also in an earlier run of the program.</summary>
+    private Dictionary<string, DateTime> Memory => _memory ??= LocalStorage.GetPlayerPref(MemoryKey, new Dictionary<string, DateTime>());
+
+    // ---- what features say
+
+    /// <summary>Shows a window as soon as it disturbs nobody; perhaps never. What waits in it must be found without it, too.</summary>
+    /// <param name="isWanted">Asked right before it opens: false once it has run out or was collected elsewhere.</param>
+    /// <param name="over">The overlay that it belongs to; it may open above that one.</param>
+    public virtual void Suggest(Unasked kind, string address, SceneParameter? parameter = null, Func<bool>? isWanted = null,
+        ScenesManager.SceneType type = ScenesManager.SceneType.Popup, SceneController? over = null, Action<Scene?>? shown = null)
+    {
+        if (Scenes.IsSceneOpen(address)) return;
+        var wish = new Wish(kind, address, parameter, type, isWanted, over, shown);
+        // It keeps its turn, with the newest data.
+        int known = _wishes.FindIndex(waiting => waiting.Address == address);
+        if (known < 0) _wishes.Add(wish);
+        else _wishes[known] = wish;
+    }
+
+    /// <summary>A contest against the clock says that it runs, or that it is over. Meanwhile nothing opens by itself.</summary>
+    public void Follow(object contest, bool isRunning)
+    {
+        if (isRunning) _contests.Add(contest);
+        else _contests.Remove(contest);
+    }
+
+    /// <summary>It waits for its moment.</summary>
+    public bool IsWaiting(string address) => _wishes.Exists(wish => wish.Address == address);
+
+    /// <summary>Call it when the player taps on what needs an answer first. It tells later whether he is still there: a late answer must not pull him away from what he does now.</summary>
+    public static Func<bool> Here()
+    {
+        var (tap, place) = (Pointers.LastUse, Place);
+        // What he had open may close by that very tap.
+        return () => App.Instance.IsAlive() && (Pointers.LastUse.Equals(tap) || Place == place);
+    }
+
+    private static string Place => string.Join(' ', [$"{Scenes.AreBaseScenesLoaded && Scenes.IsPlaySceneActive}",
+        .. Scenes.SceneHandles.Where(open => open.Type != ScenesManager.SceneType.Base).Select(open => open.OperationHandle.Address).Where(address => address != Notification.Address)]);
+
+    /// <summary>Whether a banner about other players may show now. It does not wait: nobody misses it.</summary>
+    public bool TakeNewsOfOthers()
+    {
+        if (!IsFree(null) || Time.UnscaledNow - _lastNews < BetweenNews) return false;
+        _lastNews = Time.UnscaledNow;
+        return true;
+    }
+
+    // ---- when it happens
+
+    protected override void OnStart()
+    {
+        var app = App.Instance;
+        Scenes.SceneRemoved += _ => KeepCalmFor(Calm);
+        app.Data.Games.GameRoundWinReceived += _ => KeepCalmFor(TimeForJoy);
+        app.Data.Games.GameRoundBetReceived += _ => _hasBought = false;
+        app.Payment.Success += _ =>
+        {
+            KeepCalmFor(TimeForJoy);
+            // After the thanks comes one surprise at most, and who has just bought is offered nothing.
+            (_hasBought, _filled) = (true, null);
+            _wishes.RemoveAll(wish => wish.Kind == Unasked.Offer);
+        };
+    }
+
+    private void KeepCalmFor(double seconds) => _calmFrom = Math.Max(_calmFrom, Time.UnscaledNow + seconds);
+
+    protected override void OnFrame()
+    {
+        bool isInLobby = IsInLobby;
+        if (isInLobby && !_wasInLobby)
+        {
+            (_hasBought, _filled) = (false, null);
+            KeepCalmFor(Calm);
+        }
+        _wasInLobby = isInLobby;
+        if (_wishes.Count == 0 || !App.Instance.StartUp.IsStarted) return;
+        _wishes.RemoveAll(wish => wish.IsWanted?.Invoke() == false);
+        if (_wishes.Where(MayOpen).MinBy(wish => wish.Kind) is { } next) Open(next);
+    }
+
+    private static bool IsInLobby => !Scenes.AreBaseScenesLoaded || Scenes.IsLobbySceneActive;
+
+    private bool MayOpen(Wish wish)
+    {
+        var rule = Rules[wish.Kind];
+        return (HasRoom || rule.InGame && !_hasBought) && (rule.InGame || IsInLobby) && App.Instance.Data.User.Level >= rule.FromLevel
+            && IsFree(wish.Over) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest);
+    }
+
+    /// <summary>The player does, reads and awaits nothing that a window would disturb.</summary>
+    private bool IsFree(SceneController? over) => _contests.Count == 0 && Time.UnscaledNow >= _calmFrom && Time.UnscaledNow - Pointers.LastUse >= Calm
+        && !Scenes.IsPopUpVisible() && (!Scenes.IsOverlayVisible() || over != null && Scenes.CurrentOverlayScene == over)
+        && (IsInLobby || Scenes.IsPlaySceneActive) && !Scenes.IsPlayerTaken && !App.Instance.Payment.IsPurchasing
+        && Features.TutorialStory.Feature.Instance is not { IsShowing: true };
+
+    private void Open(Wish wish)
+    {
+        _wishes.Remove(wish);
+        _filled = App.Instance.Data.ServerTime;
+        Remember(wish.Address);
+        if (wish.Type == ScenesManager.SceneType.Overlay) Scenes.ShowOverlayScene(wish.Address, wish.Parameter, Shown);
+        else Scenes.ShowPopupScene(wish.Address, wish.Parameter, Shown);
+
+        void Shown(Scene? scene)
+        {
+            scene?.GetSceneController()?.LetPlayerSee();
+            wish.Shown?.Invoke(scene);
+        }
+    }
+
+    // ---- what was shown
+
+    private bool WasShown(string address, int minutes) =>
+        minutes > 0 && Memory.TryGetValue(address, out var last) && App.Instance.Data.ServerTime - last < TimeSpan.FromMinutes(minutes);
+
+    private void Remember(string address)
+    {
+        Memory[address] = App.Instance.Data.ServerTime;
+        LocalStorage.SetPlayerPref(MemoryKey, Memory);
+    }
+}
