@@ -18,7 +18,7 @@ public sealed class CalendarRaffle : IFeature
     private static readonly TimeSpan Pause = TimeSpan.FromMinutes(10);
 
     /// <summary>Chips for that many right symbols.</summary>
-    private static readonly long[] Prizes = [0, 0, 2_000, 8_000, 150_000];
+    private static readonly long[] Prizes = [0, 0, 2_000, 8_000, 100_000];
 
     private FeatureHost _host = null!;
 

@@ -12,7 +12,7 @@ public sealed class CommunityEvent : IFeature
     private static readonly TimeSpan Length = TimeSpan.FromMinutes(5);
 
     /// <summary>Bronze, silver and gold in the first milestone; later ones pay more.</summary>
-    private static readonly (int Price, long Chips)[] Stages = [(2, 1000), (6, 2500), (12, 6000)];
+    private static readonly (int Price, long Chips)[] Stages = [(2, 500), (6, 1500), (12, 3000)];
 
     private FeatureHost _host = null!;
     private TimedEvent _event = null!;

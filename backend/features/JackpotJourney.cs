@@ -21,7 +21,7 @@ public sealed class JackpotJourney : IFeature
 
     private static readonly Map[] Maps =
     [
-        new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 12_000, Jokers: 2),
+        new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 10_000, Jokers: 2),
         new("dunes", "Golden Dunes", "Goldene Dünen", Minutes: 45, Difficulty: 3, Chips: 60_000, Jokers: 3) { JokerPrice = 5 },
         new("frost", "Frozen Pass", "Frostpass", Minutes: 30, Difficulty: 5, Chips: 150_000, Jokers: 6) { JokerPrice = 10 },
         new("embers", "Ember Coast", "Glutküste", Minutes: 120, Difficulty: 1, Chips: 1_000_000, Jokers: 15) { Cents = 499 },

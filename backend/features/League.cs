@@ -87,7 +87,7 @@ public sealed class League : IFeature
     private static string StatusOf(int division, int rank, int members) =>
         division == 1 && rank == 1 ? "Champion" : rank <= LastRising(division) ? "Promotion" : rank >= FirstFalling(division, members) ? "Relegation" : "Retaining";
 
-    private static long RewardPromotion(int division) => (5000 * Math.Pow(1.28, Divisions - division)).ToRound();
+    private static long RewardPromotion(int division) => (5000 * Math.Pow(1.2, Divisions - division)).ToRound();
     private static long RewardRetaining(int division) => division == Divisions ? 0 : (RewardPromotion(division) * 0.4).ToRound();
 
     // ---- the player's season

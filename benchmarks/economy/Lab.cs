@@ -3,7 +3,7 @@ using Backend.Games;
 
 namespace Benchmarks.Economy;
 
-/// <summary>What each feature pays at a fixed bet, for somebody who takes all there is.</summary>
+/// <summary>What each feature pays at a fixed bet, for somebody who takes all there is. What comes once a day, as the gallery's chips, is none of it.</summary>
 internal static class Lab
 {
     private const double SecondsForARound = 5;
@@ -46,7 +46,6 @@ internal static class Lab
             if (round == settled) world.Ledger.Clear();
             if (round % 12 == 0) wanted = hands.Look();
             if (round % 60 == 0) game = games[round / 60 % games.Length].Slug;
-            if (round % 720 == 0) hands.Gallery();
             // Tasks may ask for a game that is closed to him.
             if (wanted != null && gamer.Do("play", new { gameId = wanted }) == null) wanted = null;
             Play(gamer, wanted ?? game, bet);

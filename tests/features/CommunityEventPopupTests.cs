@@ -46,6 +46,6 @@ public class CommunityEventPopupTests
         }
         else popup.Collect();
         PlayerWorld.WaitForEnd<CommunityEventCollectPopup>();
-        Assert.Equal(before + 2500, world.Chips);
+        Assert.Equal(before + 1500, world.Chips);
     }
 }

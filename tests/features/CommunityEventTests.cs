@@ -40,6 +40,6 @@ public class CommunityEventTests
         backend.Clock.Advance(TimeSpan.FromMinutes(endsFirst ? 31 : 5.1));
         for (int i = 0; i < 2 && !endsFirst; i++)
             Assert.Equal("collected", (string?)(await Collect())["data"]!["userRewards"]![0]!["rewardStatus"]);
-        Assert.Equal(before + 2500, Chips());
+        Assert.Equal(before + 1500, Chips());
     }
 }

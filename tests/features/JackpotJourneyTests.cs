@@ -66,7 +66,7 @@ public class JackpotJourneyTests
         var present = Journey.Nodes.Find(node => node.Type == NodeType.RewardMilestone)!;
         long before = world.Chips;
         for (int i = 0; i < 2; i++) Assert.True(Await(Feature.CollectNode(present.index)));
-        Assert.Equal(before + 1200, world.Chips);
+        Assert.Equal(before + 1000, world.Chips);
 
         // Who has all stars may take his time.
         world.Advance(120);
@@ -88,10 +88,10 @@ public class JackpotJourneyTests
             treasure.ScreenClicked();
             return FindScreen<TreasureScene>() == null;
         });
-        Assert.Equal(before + 12_000, world.Chips);
+        Assert.Equal(before + 10_000, world.Chips);
         Await(Journey.CollectFinalReward());
         Refresh();
-        Assert.Equal((before + 12_000, JourneyStatus.Finished, false), (world.Chips, Journey.Status, Journey.IsUnderWay));
+        Assert.Equal((before + 10_000, JourneyStatus.Finished, false), (world.Chips, Journey.Status, Journey.IsUnderWay));
     }
 
     [Fact]
@@ -116,7 +116,7 @@ public class JackpotJourneyTests
         }
         long before = world.Chips;
         for (int i = 0; i < 2; i++) Assert.True(Await(Journey.CollectFinalReward()));
-        Assert.Equal(before + 12_000 + 1200, world.Chips);
+        Assert.Equal(before + 10_000 + 1000, world.Chips);
     }
 
     [Theory]
@@ -138,11 +138,11 @@ public class JackpotJourneyTests
             if (byAnotherMap) await backend.Post("journey3/map-selector/select", new { guest.SessionId, map = "dunes", price });
             else backend.Clock.Advance(TimeSpan.FromMinutes(31));
             await Look();
-            Assert.Equal(before + (price == 5 ? 3 * 300 : 0), Chips()); // the first price is wrong, the first half hour too short
+            Assert.Equal(before + (price == 5 ? 3 * 250 : 0), Chips()); // the first price is wrong, the first half hour too short
         }
         var journey = await Look();
         Assert.Equal(byAnotherMap ? ("dunes", 2, 0) : ("pearls", 0, 3), ((string?)journey["map"], (int)journey["status"]!, (int)journey["starsAchieved"]!));
-        Assert.Equal(before + 3 * 300, Chips());
+        Assert.Equal(before + 3 * 250, Chips());
 
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         async Task<JsonNode> Look() => (await backend.Post("journey3/journey/get-v2", new { guest.SessionId }))["data"]!;

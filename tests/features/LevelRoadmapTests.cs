@@ -1,6 +1,7 @@
 using Backend.Core;
 using Engine;
 using Source.Core;
+using Source.Core.Teasers;
 using Source.Features.LevelRoadmap;
 using Source.Features.LevelRoadmap.Components;
 using Source.Utils;
@@ -127,6 +128,10 @@ public class LevelRoadmapTests
             Assert.Equal(level >= waiting["competitions2DERBY"].UnlockLevel, Source.Events.Derby.Event.Instance.IsActive);
         }
         Assert.Empty(world.Failures);
+
+        // Whoever has a place on the shelf has a sign to put there.
+        Assert.All(App.Instance.PriorityConfig.BarTeaser.SelectMany(place => place.Order),
+            feature => Assert.NotEqual(typeof(BaseTeaserable), feature!.GetType().GetMethod(nameof(BaseTeaserable.GetBarTeaser))!.DeclaringType));
     }
 
     [Fact]

@@ -136,7 +136,7 @@ public class RamsesBugTests
             game.Play();
         }
         RunUntil(() => wall.winOverlay!.SceneObject.ActiveSelf);
-        Assert.True(game.WinAmount >= 1500);
+        Assert.True(game.WinAmount >= 750);
         Assert.Equal(before + game.WinAmount, world.Chips);
         Assert.True(App.Instance.Data.User.WalletChips < world.Chips);
         world.Advance(0.2);

@@ -1,4 +1,5 @@
 using Source.Components.Particles;
+using Source.Components.TopBar;
 using Source.Components.Touch;
 
 namespace Source.Features.Bailout;
@@ -62,6 +63,7 @@ public class BailoutBaseScene : SceneController
         button?.SceneObject.SetActive(false);
         _ = Jukebox.PlayOneShot("bailout/sounds/barrel", AudioManager.Channel.SFX, 1, 1);
         chipsAnimator?.Play();
+        App.Instance.Purse.Fly(Money.Chips, button?.Transform);
     }
 }
 

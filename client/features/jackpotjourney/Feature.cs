@@ -69,7 +69,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         return Task.CompletedTask;
     }
 
-    protected override bool HasUserNotification() => RewardsCollectable;
+    protected override bool HasUserNotification() => RewardsCollectable || Status == JourneyStatus.Collectable;
 
     public override List<Teaser> GetRotationTeaser() => CreateTeaserList(TeaserType.Rotation, "jackpotjourney/teaser/Journey Rotation Teaser");
     public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "jackpotjourney/teaser/Feature Teaser");

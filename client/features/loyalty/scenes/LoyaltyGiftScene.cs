@@ -16,7 +16,7 @@ public sealed class LoyaltyGiftScene : SceneController
     public RewardPrefab? reward1, reward2;
     public SceneObject? collectButton, collectBusy, trouble;
 
-    /// <summary>Takes the chips to the wallet.</summary>
+    /// <summary>Takes them to the purse.</summary>
     public ChipsStream? chips;
     public Gift? gift;
 
@@ -26,7 +26,7 @@ public sealed class LoyaltyGiftScene : SceneController
     /// <summary>Floor and walls.</summary>
     public SceneObject? colliders;
 
-    private bool _hasChips;
+    private List<RewardHelper.Reward> _rewards = [];
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -43,7 +43,7 @@ public sealed class LoyaltyGiftScene : SceneController
         rankIcon!.Address = feature.LevelIconAddress;
         reward1!.Reward = rewards[0];
         reward2!.Reward = rewards.ElementAtOrDefault(1);
-        _hasChips = rewards.Exists(reward => reward.Key == "chips");
+        _rewards = rewards;
     }
 
     protected override void OnStart() => jukebox?.PlayTrack("Found Something");
@@ -95,7 +95,7 @@ public sealed class LoyaltyGiftScene : SceneController
             trouble?.SetActive(true);
             return;
         }
-        if (_hasChips) chips?.MakeItRain();
+        chips?.MakeItRain(_rewards);
         CloseScene();
         App.Instance.Session.Reload(false);
     }

@@ -122,8 +122,8 @@ public sealed class OpenPaymentBoxLayer : SceneController
         }
         _resting = null;
         ShowButton(ButtonScene.HideAll);
-        chips?.MakeItRain();
-        // The chips fly into this screen's wallet, and a second tap meets nothing below.
+        chips?.MakeItRain(_box.Rewards.Select(reward => reward.ToReward()));
+        // A second tap meets nothing below.
         this.DelayAction(CloseScene, chips?.time + 1 ?? 0);
     }
 }

@@ -186,11 +186,13 @@ public sealed class TaskPanel : Component
         }
         _isBusy = true;
         Refresh(Feature.Instance);
+        // The panel shows the next task's by the time they are booked.
+        var won = rewardSpawner!.SpawnedRewards.Select(shown => shown.Reward).OfType<RewardHelper.Reward>().ToArray();
         bool isCollected = await new CollectTaskRewardRequest(task).RequestAsync() != null;
         if (!this.IsAlive()) return;
         _isBusy = false;
         _collectedAt = isCollected ? Time.Now : _collectedAt;
-        if (isCollected) chips?.MakeItRain();
+        if (isCollected) chips?.MakeItRain(won);
         else Feature.ShowPopup(Scenes.PopupLayouts.NotificationNotSent());
         Refresh(Feature.Instance);
     }
