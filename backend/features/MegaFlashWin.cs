@@ -6,7 +6,7 @@ namespace Backend.Features;
 public sealed class MegaFlashWin : IFeature
 {
     private const string Name = "mega-flash-win";
-    private const int DayCosts = 2, WeekCosts = 5, BundleCosts = 12, LastDayBundleCosts = 6;
+    private const int DayCosts = 2, WeekCosts = 5, BundleCosts = 12, LastDayBundleCosts = 6, DaysOfWeek = 7;
 
     private FeatureHost _host = null!;
     private TimedEvent _event = null!;
@@ -48,26 +48,18 @@ public sealed class MegaFlashWin : IFeature
     {
         if (call.Text("paymentType") != "joker") throw new Refusal(Refusal.BadRequest, "These games open for jokers.");
         var open = OpenFor(call.Player);
-        var unlock = new Unlocked(isWeek ? "week" : "day", _host.Now, isWeek && !IsLastDay ? _event.End : _host.Now + _host.Day) { Turn = _event.End };
-        var missing = games.Where(game => !open.TryGetValue(game.Slug, out var now) || Seen(now) < Seen(unlock) && now.Period != unlock.Period).ToList();
+        var end = _host.Now + (isWeek ? DaysOfWeek : 1) * _host.Day;
+        var unlock = new Unlocked(isWeek ? "week" : "day", _host.Now, end < _event.End ? end : _event.End);
+        var missing = games.Where(game => !open.TryGetValue(game.Slug, out var now) || now.End < unlock.End && now.Period != unlock.Period).ToList();
         if (missing.Count == 0) return;
         _host.Goods.Pay(call.Player, Goods.Jokers, price);
         foreach (var game in missing) open[game.Slug] = unlock;
         _host.Players.Remember(call.Player, Name, open);
     }
 
-    /// <summary>By their slugs. What the event's end left of a day that was paid for begins when the player comes to the next turn.</summary>
-    private Dictionary<string, Unlocked> OpenFor(Player player)
-    {
-        var games = _host.Players.Recall<Dictionary<string, Unlocked>>(player, Name) ?? [];
-        var left = games.Where(game => game.Value.Turn < _event.Start && game.Value.End > game.Value.Turn).ToList();
-        foreach (var (slug, game) in left) games[slug] = game with { Start = _host.Now, End = _host.Now + (game.End - game.Turn), Turn = _event.End };
-        if (left.Count > 0) _host.Players.Remember(player, Name, games);
-        return games.Where(game => game.Value.End > _host.Now).ToDictionary();
-    }
-
-    /// <summary>The end as it is in this turn.</summary>
-    private DateTimeOffset Seen(Unlocked game) => game.End < _event.End ? game.End : _event.End;
+    /// <summary>By their slugs.</summary>
+    private Dictionary<string, Unlocked> OpenFor(Player player) =>
+        (_host.Players.Recall<Dictionary<string, Unlocked>>(player, Name) ?? []).Where(game => game.Value.End > _host.Now).ToDictionary();
 
     private object Describe(Player player)
     {
@@ -81,7 +73,7 @@ public sealed class MegaFlashWin : IFeature
                 slug = game.Key,
                 unlockPeriod = game.Value.Period,
                 started = game.Value.Start.ToUnixTimeMilliseconds(),
-                expired = Seen(game.Value).ToUnixTimeMilliseconds(),
+                expired = game.Value.End.ToUnixTimeMilliseconds(),
             }),
             bundleCosts = new { joker = BundlePrice },
             hasBundle = games.All(game => open.ContainsKey(game.Slug)),
@@ -90,9 +82,5 @@ public sealed class MegaFlashWin : IFeature
         };
     }
 
-    private sealed record Unlocked(string Period, DateTimeOffset Start, DateTimeOffset End)
-    {
-        /// <summary>The end of the event's turn in which it was bought.</summary>
-        public DateTimeOffset Turn { get; init; } = DateTimeOffset.MaxValue;
-    }
+    private sealed record Unlocked(string Period, DateTimeOffset Start, DateTimeOffset End);
 }
