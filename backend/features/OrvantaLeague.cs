@@ -20,7 +20,7 @@ public sealed class OrvantaLeague : IFeature
 
     /// <summary>How many rounds each goal takes, and what it pays for each of its points.</summary>
     private static readonly int[] Goals = [8, 25, 50, 90, 150];
-    private const double ChipsForAPoint = 0.3;
+    private const double ChipsForAPoint = 0.2;
 
     /// <summary>The last place of each class of prizes, and its part of the first prize.</summary>
     private static readonly (int Last, double Part)[] Prizes = [(1, 1), (2, 0.6), (3, 0.4), (6, 0.2), (PaidPlaces, 0.1)];

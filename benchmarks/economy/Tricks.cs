@@ -178,10 +178,10 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
     {
         var gamer = await StartAsync([], 10_000, "highrollerduell");
         await using var world = gamer.World;
-        gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, 3_000)));
         var (staked, paid) = (0.0, 0.0);
-        for (var start = world.Host.Now; world.Host.Now < start.AddMinutes(110);)
+        for (var start = world.Host.Now; world.Host.Now < start.AddHours(8);)
         {
+            if (gamer.Do("highroller/gifts") == null) gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, 3_000)));
             gamer.SetChips(2_000_000);
             gamer.Command("highrollerduell", new { type = "info" });
             var stake = 25 * gamer.SuggestedBet;
@@ -248,7 +248,7 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
 
     private static async Task<double> Bingo()
     {
-        const int games = 400;
+        const int games = 2000, balls = 5;
         var (sums, price) = (new double[2], 0.0);
         foreach (var upgrade in new[] { false, true })
         {
@@ -257,7 +257,8 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
             var hands = new Hands(gamer, Care.Regular);
             for (var game = 0; game < games; game++)
             {
-                for (var round = 0; round < 20; round++) Lab.Play(gamer, Game, 1000);
+                if (game % 10 == 0) Drink(gamer, "bingo2-booster", $"{balls}");
+                for (var round = 0; round < 20 / balls; round++) Lab.Play(gamer, Game, 1000);
                 price = hands.Bingo(upgrade);
             }
             sums[upgrade ? 1 : 0] = world.Ledger.Of(nameof(BlitzBingo)) / games;
