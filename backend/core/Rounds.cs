@@ -31,6 +31,9 @@ public sealed class SlotRound(Player player, Game game, long bet)
     /// <summary>All chips that it brought; a large jackpot pays later, at its wheel. Known once it was played, as is the picture.</summary>
     public long Win { get; internal set; }
 
+    /// <summary>The part of the win that a small jackpot brought.</summary>
+    public long FromJackpot { get; internal set; }
+
     /// <summary>The symbols' names, three for each reel, from top to bottom; the game's own one is called as its motif.</summary>
     public IReadOnlyList<string> Picture { get; internal set; } = [];
 }

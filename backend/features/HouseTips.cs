@@ -2,10 +2,10 @@ using Backend.Core;
 
 namespace Backend.Features;
 
-/// <summary>Recommends games in the lobby's window. The client has a template for each tip.</summary>
+/// <summary>Recommends games in the lobby's window, and tells what nobody would guess. The client has a template for each tip.</summary>
 public sealed class HouseTips : IFeature
 {
-    private static readonly string[] Tips = ["dragon", "koi", "orchard"];
+    private static readonly string[] Tips = ["dragon", "koi", "favourites", "orchard"];
 
     public void Register(FeatureHost host) => host.RunEvent(_ => new RunningEvent("housetips", host.Today, host.Tomorrow, new { })
     {

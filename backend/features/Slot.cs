@@ -165,7 +165,8 @@ public sealed class Slot : IFeature
         var news = new News(game, bet, levelBefore, player.Level > levelBefore ? 1 : player.LevelProgress);
         if (round.IsSeen) Tell(player, news, win: -1);
 
-        round.Win = drawn.Wins.Sum(line => line.Chips) + (jackpot?.Chips ?? 0);
+        round.FromJackpot = jackpot?.Chips ?? 0;
+        round.Win = drawn.Wins.Sum(line => line.Chips) + round.FromJackpot;
         player.Earn(round.Win);
         if (round.IsSeen && round.Win > 0) Tell(player, news, round.Win);
 
@@ -181,7 +182,7 @@ public sealed class Slot : IFeature
         round.Picture = Array.ConvertAll(drawn.Picture, symbol => symbols[symbol]);
         _host.TellRound(round);
         var spins = _host.Feature<SpecialSpins>();
-        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot is { Chips: 0 } ? jackpot.Name : null, jackpot?.Chips ?? 0, player.Level > levelBefore, spins.Find(player, round.FreeSpins), spins.Next(player, game));
+        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot is { Chips: 0 } ? jackpot.Name : null, round.FromJackpot, player.Level > levelBefore, spins.Find(player, round.FreeSpins), spins.Next(player, game));
     }
 
     private (Player Player, Game Game, long Bet) Enter(Call call)
@@ -252,7 +253,6 @@ public sealed class Slot : IFeature
     private sealed record News(Game Game, long Bet, int Level, float Progress);
 
     /// <param name="Jackpot">One that was hit and has hung a wheel.</param>
-    /// <param name="FromJackpot">The part of the win that a small jackpot brought.</param>
     /// <param name="Free">The free spins from which this round came.</param>
     /// <param name="Next">The free spins that come next; without any the next round costs chips.</param>
     private sealed record Result(int[] Picture, List<LineWin> Wins, long Win, string? Jackpot, long FromJackpot, bool LevelUp, FreeSpins? Free, FreeSpins? Next);

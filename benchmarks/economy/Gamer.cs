@@ -107,17 +107,20 @@ internal sealed class Gamer(World world, string id, string session)
             if (Do("play", new { gameId = game }) is not { } opened) return false;
             _tokens[game] = token = (string)opened["gameSession"]!["token"]!;
         }
-        var call = JsonSerializer.SerializeToElement(new { token, round = $"{_rounds++}", bet = SlotMachine.Bets.IndexOf(bet) });
         var ledger = world.Ledger;
         return Try(() => Change(player =>
         {
+            // As the game's page does it: free spins come first.
+            var free = world.Host.Feature<SpecialSpins>().Next(player, world.Host.Feature<Games>().Find(game))?.Id ?? 0;
+            var call = JsonSerializer.SerializeToElement(new { token, round = $"{_rounds++}", bet = SlotMachine.Bets.IndexOf(bet), free });
             var before = player.Chips;
             world.Host.Endpoints["slot/spin"].Answer(new Call(call, world.Backend.Address, null));
             var round = world.Round!;
             var paid = round.IsFree ? 0 : round.Bet;
             // Levels are paid without being booked.
             ledger.Add(Ledger.Levels, Goods.Chips, player.Chips - before + paid - round.Win - ledger.Booked(Goods.Chips));
-            ledger.Add(round.IsFree ? Ledger.FreeSpins : Ledger.Reels, Goods.Chips, round.Win);
+            ledger.Add(round.IsFree ? Ledger.FreeSpins : Ledger.Reels, Goods.Chips, round.Win - round.FromJackpot);
+            ledger.Add(nameof(JackpotWheels), Goods.Chips, round.FromJackpot);
             ledger.Staked += paid;
         }));
     }

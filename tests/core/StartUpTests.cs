@@ -60,15 +60,16 @@ public class StartUpTests
     }
 
     [Fact]
-    public void A_feature_that_cannot_begin_is_named_and_left_out()
+    public void A_feature_that_cannot_begin_is_named_and_left_out_and_nobody_waits_for_a_slow_one()
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AutoLoadLobby };
-        world.Features.AddRange([typeof(UnmadeFeature), typeof(BrokenFeature), typeof(SoundFeature)]);
+        world.Features.AddRange([typeof(UnmadeFeature), typeof(BrokenFeature), typeof(SoundFeature), typeof(SlowFeature)]);
+        StartUp.LongestWait = TimeSpan.FromSeconds(0.1);
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
         Assert.Empty(ClientWorld.Scenes.Shown);
         Assert.Equal((true, false), (SoundFeature.Instance.IsActive, BrokenFeature.Instance.IsActive));
-        Assert.Equal([SoundFeature.Instance], App.Instance.Features);
+        Assert.Equal([SoundFeature.Instance, SlowFeature.Instance], App.Instance.Features);
         Assert.Contains(world.Lines, line => line.Contains("'broken'") && line.Contains("Nothing works"));
         Assert.Contains(world.Lines, line => line.Contains("'UnmadeFeature'") && line.Contains("Not even this"));
     }
@@ -166,6 +167,11 @@ public class StartUpTests
 public sealed class BrokenFeature() : BaseFeature<BrokenFeature>("broken")
 {
     protected override Task InitializeAsync() => throw new InvalidOperationException("Nothing works");
+}
+
+public sealed class SlowFeature() : BaseFeature<SlowFeature>("slow")
+{
+    protected override Task InitializeAsync() => Task.Delay(Timeout.Infinite);
 }
 
 public sealed class UnmadeFeature : BaseFeature<UnmadeFeature>

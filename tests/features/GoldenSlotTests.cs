@@ -35,6 +35,7 @@ public class GoldenSlotTests
         }
         RunUntil(() => Feature.Instance.IsSlotGolden(Orchard) && !icon.buyButton!.SceneObject.ActiveSelf);
         Assert.True(icon.timePlate!.ActiveSelf);
+        Wait<ThanksScene>();
         world.Advance(24 * 60 + 1);
         Assert.False(Feature.Instance.HasGoldenSlot || Feature.Instance.IsSlotGolden(Orchard));
     }

@@ -2,6 +2,8 @@ using Backend.Features;
 using Source.Core;
 using Source.Data;
 using Tests.Core;
+using Tests.Play;
+using Tests.Web;
 using static Tests.Features.PlayerWorld;
 using Feature = Source.Features.SpecialSpins.Feature;
 using PrizeFeature = Source.Features.PrizeTool.Feature;
@@ -32,6 +34,21 @@ public class SpecialSpinsTests
         RunUntil(() => Open == 7);
         Assert.Equal(before, world.Chips);
         Assert.True(Feature.Instance.GameHasSpecialSpins(Orchard));
+    }
+
+    [BrowserFact]
+    public void TheGameCountsThemDownAtTheirOwnBetAndThenShowsThePlayersAgain()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        world.Let((host, player) => host.Goods.Book(player, host.Feature<SpecialSpins>().Spins(2, 5000, game: "koi-garden")));
+        PlayWorld.Play("koi-garden");
+        static void WaitFor(string left, string bet) => RunUntil(() => PlayWorld.Run("spin.disabled + '/' + document.getElementById('left').textContent + '/' + window.bet.textContent") == $"false/{left}/{bet}");
+        WaitFor("2", "5000");
+        PlayWorld.Run("spin.click()");
+        WaitFor("1", "5000");
+        PlayWorld.Run("spin.click()");
+        WaitFor("", "1000");
+        world.Let((host, player) => Assert.Equal(0, host.Feature<SpecialSpins>().Find(player, 1)!.Left));
     }
 
     [Fact]

@@ -24,9 +24,17 @@ public sealed class Feature() : BaseFeature<Feature>("goldenslot"), IMarksGames
     protected override Task InitializeAsync()
     {
         // Also after purchases that only came through later; it costs little to look.
-        App.Instance.Payment.Success += _ => new GetRequest().Request();
+        App.Instance.Payment.Success += _ => ShowNewGold();
         Learn(() => new GetRequest().RequestAsync());
         return Task.CompletedTask;
+    }
+
+    private async void ShowNewGold()
+    {
+        var before = GoldenSlots;
+        if (await new GetRequest().ForceRequestAsync() == null || !this.IsAlive()) return;
+        foreach (var (game, slot) in GoldenSlots.Where(slot => slot.Value.Expired > (before.GetValueOrDefault(slot.Key)?.Expired ?? DateTime.MinValue)))
+            App.Instance.Scenes.ShowPopupScene("goldenslot/scenes/thanks", new SceneParameter("game", game));
     }
 
     public void SetData(GetResponse.SlotData data)

@@ -52,6 +52,25 @@ public sealed class BuyDialogScene : SceneController
     public void ShowInfo() => Feature.ShowInfoScene();
 }
 
+/// <summary>Shows the game that has just turned to gold, and what that is good for.</summary>
+public sealed class ThanksScene : SceneController
+{
+    public RemoteImage? gameIcon;
+    public LocalizedText? description;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        if (parameter.GetValueAs<Game>("game") is not { } game)
+        {
+            CloseScene();
+            return;
+        }
+        _ = gameIcon?.LoadUrl(game.RoundThumbnailUrl);
+        description?.AddReplacement("game", game.Name);
+        _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
+    }
+}
+
 /// <summary>What a golden game is good for, and the player's own.</summary>
 public sealed class InfoScene : SceneController
 {

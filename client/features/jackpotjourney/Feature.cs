@@ -69,7 +69,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         return Task.CompletedTask;
     }
 
-    protected override bool HasUserNotification() => RewardsCollectable;
+    protected override bool HasUserNotification() => RewardsCollectable || Status == JourneyStatus.Collectable;
 
     public override List<Teaser> GetRotationTeaser() => CreateTeaserList(TeaserType.Rotation, "jackpotjourney/teaser/Journey Rotation Teaser");
     public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "jackpotjourney/teaser/Feature Teaser");
@@ -127,6 +127,10 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         new GetMapsRequest().Request(answer =>
         {
             if (isStillHere()) EnterJourney(answer);
+        }, _ =>
+        {
+            // The selection says that there are no maps, and asks again.
+            if (isStillHere()) ShowMapSelection(null);
         });
     }
 

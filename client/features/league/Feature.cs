@@ -6,7 +6,7 @@ using Source.Network.Endpoints.Heartbeat;
 namespace Source.Features.League;
 
 /// <summary>Seasons in which the player rises and falls through eleven divisions. 1 is the highest; in 0 he is in none.</summary>
-public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2, showsLockedTeasers: true)
+public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2)
 {
     public static readonly string[] LeagueDivisionSlugs =
         ["none", "legend", "titan", "champion", "master", "star", "crystal", "platinum", "gold", "silver", "bronze", "brass"];

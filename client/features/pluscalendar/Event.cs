@@ -34,8 +34,8 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
     public bool IsBoosted => Data?.BoosterExpireAbsolute > App.Instance.Data.ServerTime
         || Boosters.Instance?.GetActiveBoosterFromCategory(BoosterTypes.PlusCalendarBooster) != null;
 
-    /// <summary>Rewards are the player's now; tells whether there were chips among them.</summary>
-    public event Action<bool>? Collected;
+    /// <summary>These rewards are the player's now.</summary>
+    public event Action<RewardHelper.Reward[]>? Collected;
 
     // ---- its life
 
@@ -187,7 +187,7 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
         var stages = Data?.Stages.FindAll(isCollected) ?? [];
         var won = stages.SelectMany(stage => (stage.CollectedRewardsFree ? [] : stage.RewardsFree).Concat(Data!.PlusEnabled ? stage.RewardsPlus : []));
         PlaySound(stages.Exists(stage => stage.Type == Stage.Gift) ? "chest" : "bubble");
-        Collected.InvokeEach(won.Any(reward => reward.Type == "chips"));
+        Collected.InvokeEach([.. won.Select(reward => reward.ToReward())]);
     }
 
     private void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name), AudioManager.Channel.SFX, 1, 1);

@@ -47,10 +47,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         Calendar?.Collected -= Celebrate;
     }
 
-    private void Celebrate(bool hasChips)
-    {
-        if (hasChips) chips?.MakeItRain();
-    }
+    private void Celebrate(RewardHelper.Reward[] won) => chips?.MakeItRain(won);
 
     /// <summary>Rounds move only the bar of the day, which follows by itself: however long the season is, they cost the same.</summary>
     public void OnEventDataUpdate(Event calendar)

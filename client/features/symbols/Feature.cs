@@ -131,7 +131,8 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     /// <summary>The album is on its way; screens wait for it.</summary>
     public bool IsLoading => !_loading.IsCompleted;
 
-    protected override bool HasUserNotification() => HasUncollectedCards || DrawnPrize != null;
+    protected override bool HasUserNotification() => HasUncollectedCards || DrawnPrize != null
+        || UserBoosters?.Exists(pack => pack.status is UserBooster.BoosterStatus.Open or UserBooster.BoosterStatus.Collectable) == true;
 
     public override void HandleReward(ref string key, SerializedReward serializedReward) => RewardHelper.RemapKey(ref key, "symbolsspinbooster", "symbols-booster");
 

@@ -69,9 +69,6 @@ public class AddressableObjectPooler : Component
         }
     }
 
-    /// <summary>Some copies are on their way.</summary>
-    public static bool IsInUse(string tag) => _instance.IsAlive() && _instance._advancedPoolDictionary.TryGetValue(tag, out var pool) && pool[1].Count > 0;
-
     protected override void OnCreate()
     {
         if (Instance != this) this.Destroy();

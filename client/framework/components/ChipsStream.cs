@@ -81,5 +81,12 @@ public sealed class ChipsStream : Component
         _rewards = null;
     }
 
+    /// <summary>Whatever of these belongs into a purse.</summary>
+    public void MakeItRain(IEnumerable<RewardHelper.Reward> rewards)
+    {
+        _rewards = Purse.SumsOf(rewards);
+        MakeItRain();
+    }
+
     private void Fly(Money kind, long sum) => App.Instance.Purse.Fly(kind, start ?? Transform, sum, this, amount, time, flyLinear);
 }

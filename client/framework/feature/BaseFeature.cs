@@ -17,7 +17,7 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
     public int featureActivateLevel = activateLevel, featureUnlockLevel = unlockLevel;
     public bool forceShowTeaserOnInitialize = showsLockedTeasers;
 
-    private readonly List<FirstData> _questions = [];
+    private readonly List<Lesson> _lessons = [];
     private bool _isDirty, _initialized, _wasActivated, _wasUnlocked;
 
     /// <summary>Something changed; raised once a frame, however much it was.</summary>
@@ -135,15 +135,15 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
     /// <param name="isOutdated">Whether what is known is of yesterday. Then the next heartbeat asks again.</param>
     protected void Learn<TAnswer>(Func<Task<TAnswer>> ask, Func<bool>? isOutdated = null)
     {
-        var question = new FirstData(this, async () => await ask() is not (null or false), isOutdated);
-        _questions.Add(question);
-        question.Begin();
+        var lesson = new Lesson(this, async () => await ask() is not (null or false), isOutdated);
+        _lessons.Add(lesson);
+        lesson.Begin();
     }
 
     private protected void StopLearning()
     {
-        _questions.ForEach(question => question.End());
-        _questions.Clear();
+        _lessons.ForEach(lesson => lesson.End());
+        _lessons.Clear();
     }
 
     // ---- what it offers to others

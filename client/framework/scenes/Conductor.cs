@@ -155,7 +155,7 @@ public class Conductor : Component
     {
         var rule = Rules[wish.Kind];
         return (HasRoom || rule.InGame && !_hasBought) && (rule.InGame || IsInLobby) && App.Instance.Data.User.Level >= rule.FromLevel
-            && IsFree(wish.Over) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest);
+            && IsFree(wish.Over) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest) && ScenesManager.FindClosed(wish.Address) == null;
     }
 
     /// <summary>The player does, reads and awaits nothing that a window would disturb.</summary>

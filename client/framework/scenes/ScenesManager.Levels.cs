@@ -15,7 +15,7 @@ public partial class ScenesManager
 
     private static bool IsWaiting(IFeature feature) => feature.ActivateLevel > Math.Max(1, App.Instance.Data.User.Level);
 
-    private static IFeature? FindClosed(string address) =>
+    internal static IFeature? FindClosed(string address) =>
         App.Instance.Features.Where(feature => address.StartsWith(feature.Room, StringComparison.OrdinalIgnoreCase)).MaxBy(feature => feature.Room.Length) is { } owner
         && IsWaiting(owner) && !address.Equals(owner.LockedScene, StringComparison.OrdinalIgnoreCase) ? owner : null;
 }

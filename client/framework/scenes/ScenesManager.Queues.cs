@@ -101,7 +101,7 @@ public partial class ScenesManager
     }
 
     /// <summary>What waits lies down neither on a form that the player fills in, nor on chips that he has just won, nor on the game that he has just chosen.</summary>
-    internal bool IsPlayerTaken => Focus.Current?.GetComponent<TextField>() != null || AddressableObjectPooler.IsInUse("chip")
+    internal bool IsPlayerTaken => Focus.Current?.GetComponent<TextField>() != null || App.Instance.Purse.IsFilling
         || _baseScenes != null && AreBaseScenesLoaded && PlayScene is { IsActive: true, Transition.IsWaiting: true };
 
     private void ShowNext(SceneQueue queue)

@@ -17,18 +17,21 @@ public sealed class PriorityConfig : Component
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
-        "magicbonuswheel", "highroller", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug",
-        "treasurequest", "richspoils", "ruvezezchest", "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap", "spinbot",
-        "boosterinventory", "videoads", "trophyshop", "piggybank", "paymentbox", "daily-login-bonus", "threeluckysymbols", "loyalty",
+        "magicbonuswheel", "daily-login-bonus", "threeluckysymbols", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug",
+        "treasurequest", "richspoils", "ruvezezchest", "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap",
+        "videoads", "achievements", "trophyshop", "spinbot", "boosterinventory", "piggybank", "highroller", "paymentbox", "loyalty",
     ];
 
-    /// <summary>The shelf in the lobby, and the one below the open feature bar. Who is named first has the place; it is never empty while others want it.</summary>
+    /// <summary>
+    /// The shelf in the lobby, and the one below the open feature bar. Who is named first has the place; it is never empty while others
+    /// want it. Only those can be named who offer a teaser of that kind.
+    /// </summary>
     public List<TeaserSlotConfig> barTeaser =
     [
-        Slot("shelf1", "daily-login-bonus"), Slot("shelf2", "dailybonuscalendar"), Slot("shelf3", "clubs"), Slot("shelf4", "league2"),
+        Slot("shelf1", "magicbonuswheel"), Slot("shelf2", "dailybonuscalendar"), Slot("shelf3", "clubs"), Slot("shelf4", "personal-jackpots"),
         Slot("shelf5", "blitzbingo", "ramsesbug"), Slot("shelf6", "symbols"), Slot("shelf7", "pluscalendar"), Slot("shelf8", "highroller", "ruvezezchest"),
-        Slot("offer1", "videoads"), Slot("offer2", "nativeoffers"), Slot("offer3", "piggybank"),
-        Slot("offer4", "paymentbox"), Slot("offer5", "boosterinventory"), Slot("offer6", "trophyshop"),
+        Slot("offer1", "videoads"), Slot("offer2", "magicbonuswheel"), Slot("offer3", "piggybank"),
+        Slot("offer4", "paymentbox", "highroller"), Slot("offer5", "boosterinventory"), Slot("offer6", "trophyshop"),
     ];
 
     public List<ClusterSortPosition> LobbyGameCategories => lobbyGameCategories;

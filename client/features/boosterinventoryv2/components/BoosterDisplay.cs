@@ -59,7 +59,12 @@ public sealed class BoosterDisplay : Component
 
     private void Rotate()
     {
-        var active = _feature!.ActiveBoosters;
+        // A newcomer has no shelf yet.
+        bool isOpen = _feature!.IsActive;
+        display?.SceneObject.SetActive(isOpen);
+        SceneObject.GetComponent<DefaultButton>()?.Interactable = isOpen;
+        if (!isOpen) return;
+        var active = _feature.ActiveBoosters;
         if (active.Length == 0)
         {
             DefaultIconVisibility = true;

@@ -37,17 +37,26 @@ public sealed class TeaserSlot : Component
     public void EvaluateTeaser(BaseTeaserable? _)
     {
         if (!SceneObject.ActiveInHierarchy) return;
-        if (App.Instance.PriorityConfig.BarTeaser.Find(config => config.name == priorityBarTeaserSelect) is not { } slot) return;
-        var taken = SceneObject.Parent?.Parent?.GetComponentsInChildren<TeaserSlot>(includeInactive: true).Where(other => other != this).Select(other => other._currentTeaser?.AssociatedTeaserable).ToHashSet() ?? [];
+        if (Config is not { } slot) return;
+        var others = SceneObject.Parent?.Parent?.GetComponentsInChildren<TeaserSlot>(includeInactive: true).Where(other => other != this).ToList() ?? [];
+        // Whoever has a place of his own keeps to it: so a few signs spread over the whole shelf.
+        var taken = others.SelectMany(other => (BaseTeaserable?[])[other._currentTeaser?.AssociatedTeaserable, other.Owner]).ToHashSet();
         var best = Candidates(slot)
             .Where(feature => feature is BaseTeaserable teaserable && !taken.Contains(teaserable))
-            .Select(feature => App.Instance.Teasers.GetTeaserFromFeature(teaserType, feature)?.FirstOrDefault())
+            .Select(Ask)
             .FirstOrDefault(teaser => teaser != null);
         if (GetComponent<LayoutElement>() is { } place) place.IgnoreLayout = best == null;
         if (best == null || best.AssociatedTeaserable == _currentTeaser?.AssociatedTeaserable) return;
         _currentTeaser?.Remove();
         AddTeaser(best);
     }
+
+    private PriorityConfig.TeaserSlotConfig? Config => App.Instance.PriorityConfig.BarTeaser.Find(config => config.name == priorityBarTeaserSelect);
+
+    /// <summary>The first of those for whom the place is meant, if one of them wants it.</summary>
+    private BaseTeaserable? Owner => Config?.Order.Find(feature => feature != null && Ask(feature) != null) as BaseTeaserable;
+
+    private Teaser? Ask(IFeature feature) => App.Instance.Teasers.GetTeaserFromFeature(teaserType, feature)?.FirstOrDefault();
 
     private static IEnumerable<IFeature> Candidates(PriorityConfig.TeaserSlotConfig slot)
     {

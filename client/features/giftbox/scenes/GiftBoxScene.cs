@@ -33,6 +33,7 @@ public sealed class GiftBoxScene : SceneController
             trouble?.SetActive(true);
             return;
         }
+        chips?.HoldBack([won.ToReward()]);
         header?.SetActive(false);
         jukebox?.PlayTrack("Epic Hit");
         giftBox.Choose(won.ToReward());

@@ -14,9 +14,9 @@ public sealed class LoyaltyGiftScene : SceneController
     public SkinableText? rankName;
     public SkinableImage? rankIcon;
     public RewardPrefab? reward1, reward2;
-    public SceneObject? collectButton, collectBusy, trouble;
+    public SceneObject? collectButton;
 
-    /// <summary>Takes the chips to the wallet.</summary>
+    /// <summary>Takes them to the purse.</summary>
     public ChipsStream? chips;
     public Gift? gift;
 
@@ -26,7 +26,7 @@ public sealed class LoyaltyGiftScene : SceneController
     /// <summary>Floor and walls.</summary>
     public SceneObject? colliders;
 
-    private bool _hasChips;
+    private List<RewardHelper.Reward> _rewards = [];
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -43,7 +43,7 @@ public sealed class LoyaltyGiftScene : SceneController
         rankIcon!.Address = feature.LevelIconAddress;
         reward1!.Reward = rewards[0];
         reward2!.Reward = rewards.ElementAtOrDefault(1);
-        _hasChips = rewards.Exists(reward => reward.Key == "chips");
+        _rewards = rewards;
     }
 
     protected override void OnStart() => jukebox?.PlayTrack("Found Something");
@@ -79,23 +79,16 @@ public sealed class LoyaltyGiftScene : SceneController
         jukebox?.PlayTrack("Pop");
     }
 
-    public async void ClaimGift()
+    public async Task<bool> ClaimGift()
     {
-        if (collectBusy is { ActiveSelf: true }) return;
-        trouble?.SetActive(false);
-        collectButton?.SetActive(false);
-        collectBusy?.SetActive(true);
         bool isBooked = await new ClaimSurpriseRequest().RequestAsync() != null;
         if (isBooked) Feature.Instance.ForgetGift();
-        if (!this.IsAlive()) return;
-        collectBusy?.SetActive(false);
-        if (!isBooked)
-        {
-            collectButton?.SetActive(true);
-            trouble?.SetActive(true);
-            return;
-        }
-        if (_hasChips) chips?.MakeItRain();
+        return isBooked;
+    }
+
+    public void Celebrate()
+    {
+        chips?.MakeItRain(_rewards);
         CloseScene();
         App.Instance.Session.Reload(false);
     }

@@ -72,7 +72,7 @@ public sealed class RiskGame : Game
         jukebox?.FadeOut("Risk Countdown");
     }
 
-    protected override void OnGameFinished() => winOverlay!.ShowWin(WinAmount);
+    protected override void OnGameFinished() => winOverlay!.ShowWin(WinAmount, Event.Instance.RiskBetAmount);
 
     public override void Reset()
     {

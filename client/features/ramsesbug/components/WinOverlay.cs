@@ -14,10 +14,13 @@ public sealed class WinOverlay : Component
     /// <summary>Letter materials of the headline.</summary>
     [AssetAddress] public string normalOutline = "", riskOutline = "";
     public Jukebox? jukebox;
+    public SceneObject? rays;
     public ChipsStream? chips;
 
-    public void ShowWin(long amount)
+    /// <param name="stake">What the player had paid. Who gets less back has nothing to celebrate.</param>
+    public void ShowWin(long amount, long stake = 0)
     {
+        bool isWon = amount > stake;
         SceneObject.SetActive(true);
         SceneObject.PlayChildrenAnimations("win");
         string look = scene!.Appearance == RamsesBugScene.Skin.Risk ? "risk" : "normal";
@@ -25,14 +28,18 @@ public sealed class WinOverlay : Component
         bug?.Address = "ramsesbug/winlayer/win_bug_" + look;
         outline?.Address = "ramsesbug/winlayer/winframe_" + look;
         button?.Address = $"ramsesbug/game_{look}/cta_{look}";
-        fantastic?.SetSlug(amount > 0 ? "ramsesbug.fantastic" : "ramsesbug.nothing");
+        fantastic?.SetSlug(isWon ? "ramsesbug.fantastic" : amount > 0 ? "ramsesbug.rest" : "ramsesbug.nothing");
         TavoUtils.NumberStreamEffect(0, amount, CountTime, value =>
         {
             if (this.IsAlive()) winAmount?.Value = value.ToChipString();
         });
+        rays?.SetActive(isWon);
         if (amount == 0) return;
-        jukebox?.PlayTrack("Win");
-        this.DelayAction(() => jukebox?.PlayTrack("Firework"), BeforeFirework);
+        if (isWon)
+        {
+            jukebox?.PlayTrack("Win");
+            this.DelayAction(() => jukebox?.PlayTrack("Firework"), BeforeFirework);
+        }
         chips?.MakeItRain();
     }
 }

@@ -9,7 +9,9 @@ public sealed class BonusCollectScene : SceneController
 
     public RewardPrefab? itemPrefab;
     public SceneObject? rewardsContainer;
-    public ChipsStream? chips;
+
+    /// <summary>Where they fly from.</summary>
+    public Transform? present;
 
     /// <summary>Whose gifts are on their way; an application that began anew doesn't wait for them.</summary>
     private static App? _collecting;
@@ -39,7 +41,7 @@ public sealed class BonusCollectScene : SceneController
     {
         if (_rewards.Count == 0 || IsCollecting) return;
         var app = _collecting = App.Instance;
-        bool hasAll = true, hasRained = false;
+        bool hasAll = true;
         try
         {
             foreach (var reward in _rewards)
@@ -47,12 +49,7 @@ public sealed class BonusCollectScene : SceneController
                 bool hasCome = await new PaymentBarCollectRewardRequest().RequestAsync() != null;
                 if (App.Instance != app) return;
                 hasAll &= hasCome;
-                if (hasCome && reward.Key == "chips" && !hasRained)
-                {
-                    hasRained = true;
-                    if (chips.IsAlive()) chips.MakeItRain();
-                    else _ = FlightLayer.CelebrateAsync(); // the popup was faster
-                }
+                if (hasCome) app.Purse.Fly(present, [reward]);
                 await new Network.ShopInitDataRequest().RequestAsync();
             }
             // What is still waiting comes with the next catalogue.

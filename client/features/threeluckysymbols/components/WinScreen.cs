@@ -15,6 +15,9 @@ public sealed class WinScreen : Component
     /// <summary>Said when three are alike, and else.</summary>
     public SceneObject? threeAlike, notAlike;
 
+    /// <summary>Rays and confetti, for three alike only.</summary>
+    public SceneObject[] party = [];
+
     /// <summary>What the player found.</summary>
     public SkinableImage[] found = [];
 
@@ -39,6 +42,7 @@ public sealed class WinScreen : Component
         chips?.HoldBack(card.Total);
         threeAlike?.SetActive(card.TripleBonus != 0);
         notAlike?.SetActive(card.TripleBonus == 0);
+        foreach (var thing in party) thing.SetActive(card.TripleBonus != 0);
         foreach (var (image, place) in found.Zip(card.Revealed)) image.Address = Larger + card.Tiles[place].SymbolType.ToString().ToLowerInvariant();
         _counting = TavoUtils.NumberStreamEffect(0, card.Total, _countTime, value => total?.Value = value.ToChipString(withChipIcon: true));
         _jukebox?.PlayTrack("threeluckysymbols/audio/sumwinnings");

@@ -137,27 +137,34 @@ public sealed class Purse : Component
         _front = App.Instance.Scenes.FrontScreen;
         if (PurseOn(_front, kind) is { } seen) return seen.Goal;
         Raise();
-        var purse = RaisedPurses.FirstOrDefault(purse => purse.Kind == kind);
+        // Right after the start it may still be on its way; then any other does.
+        var purse = RaisedPurses.FirstOrDefault(purse => purse.Kind == kind) ?? _purses.Find(purse => purse.Kind == kind && purse.SceneObject.ActiveInHierarchy);
         purse?.SceneObject.SetActive(true);
         return purse?.Goal;
     }
 
     /// <summary>Lets money of any kind fly into the purse.</summary>
+    /// <param name="from">When it has gone with its screen, they come from the middle.</param>
     /// <param name="rewards">What of them belongs into no purse stays where it is.</param>
-    public void Fly(Transform from, IEnumerable<RewardHelper.Reward> rewards)
+    public void Fly(Transform? from, IEnumerable<RewardHelper.Reward> rewards)
     {
         foreach (var (kind, sum) in SumsOf(rewards)) Fly(kind, from, sum);
     }
 
     /// <param name="sum">How much it is, if that is known.</param>
     /// <param name="richness">Of a stream of chips, from 0 to 1.</param>
-    public void Fly(Money kind, Transform from, long sum = 0, Component? owner = null, float richness = 0.5f, float seconds = 1, bool isStraight = false)
+    public void Fly(Money kind, Transform? from, long sum = 0, Component? owner = null, float richness = 0.5f, float seconds = 1, bool isStraight = false)
     {
-        if (GoalOf(kind) is not { } goal) return;
+        if (GoalOf(kind) is not { } goal)
+        {
+            if (owner != null) LetGo(owner);
+            return;
+        }
+        var start = from is { SceneObject: var place } && place.IsAlive() ? from : Transform;
         int things = (int)Math.Clamp(sum, 1, MostThings);
         var (first, last) = kind == Money.Chips
-            ? Effects.ChipsStream(from, goal, richness, seconds, isStraight)
-            : Effects.Stream(kind == Money.Jokers ? "joker" : "trophy", from, goal, things, Math.Min(seconds, things * 0.2f), isStraight);
+            ? Effects.ChipsStream(start, goal, richness, seconds, isStraight)
+            : Effects.Stream(kind == Money.Jokers ? "joker" : "trophy", start, goal, things, Math.Min(seconds, things * 0.2f), isStraight);
         Fill(kind, first, last, owner);
     }
 

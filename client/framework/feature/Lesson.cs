@@ -6,7 +6,7 @@ namespace Source.Core.Feature;
 /// <summary>Something that a feature lives on, asked for until it is known: an answer that fails or is late costs nobody the feature.</summary>
 /// <param name="ask">Whether the answer came.</param>
 /// <param name="isOutdated">Whether what is known is of yesterday.</param>
-internal sealed class FirstData(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated)
+internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated)
 {
     private bool _isAsking, _isKnown, _isOver;
 

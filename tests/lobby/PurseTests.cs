@@ -1,0 +1,121 @@
+using Engine;
+using Source.Components.Misc;
+using Source.Components.TopBar;
+using Source.Core;
+using Source.Data;
+using Source.Utils;
+using Tests.Core;
+using Tests.Play;
+
+namespace Tests.Lobby;
+
+public class PurseTests
+{
+    private static Purse Purse => App.Instance.Purse;
+
+    /// <summary>On all purses: chips, then jokers. A third amount means that two purses differ.</summary>
+    private static string Shown => string.Join(" ", Scene.Loaded.SelectMany(scene => scene.FindAll<PurseButton>())
+        .Where(purse => purse.Kind != Money.Trophies).OrderBy(purse => purse.Kind).Select(purse => purse.amountLabel!.Value).Distinct());
+
+    private static void Run(double seconds)
+    {
+        for (int i = 0; i < seconds * 50; i++) ClientWorld.RunFrame(0.02);
+    }
+
+    private static PlayWorld Start()
+    {
+        var world = new PlayWorld();
+        (App.Instance.Data.User.WalletChips, App.Instance.Data.User.WalletJoker) = (1_000, 10);
+        var bar = SceneFiles.Instantiate("topbar/topbar", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]);
+        ClientWorld.RunUntil(() => bar.GetComponentInChildren<Wallet>() != null && Purse.SceneObject.GetComponentInChildren<Wallet>() != null);
+        Run(2);
+        return world;
+    }
+
+    private static ChipsStream OpenPopup()
+    {
+        App.Instance.Scenes.ShowPopupScene("common/scenes/message");
+        ClientWorld.RunUntil(() => App.Instance.Scenes.FrontScreen is { Loader.OrderIndex: 50 });
+        var stream = new SceneObject("start", App.Instance.Scenes.FrontScreen!.Canvas!.SceneObject).AddComponent<ChipsStream>();
+        stream.time = 1;
+        return stream;
+    }
+
+    private static RewardHelper.Reward[] Rewards(int chips, int jokers) =>
+        [new SerializedReward { Type = "chips", Amount = $"{chips}" }.ToReward(), new SerializedReward { Type = "joker", Amount = $"{jokers}" }.ToReward()];
+
+    [Theory]
+    [InlineData("collect")]
+    [InlineData("close")]
+    [InlineData("torn away")]
+    public void WhatAPopupCelebratesIsShownWhenItHasFlownOrTheScreenIsGone(string end)
+    {
+        using var world = Start();
+        var stream = OpenPopup();
+        (App.Instance.Data.User.WalletChips, App.Instance.Data.User.WalletJoker) = (5_000, 15);
+        stream.HoldBack(Rewards(4_000, 5));
+        Run(3);
+        Assert.Equal("1000 10", Shown);
+        var raised = Purse.SceneObject.GetComponentInChildren<CanvasGroup>()!;
+        Assert.Equal(0, raised.Alpha);
+
+        if (end == "torn away") App.Instance.Scenes.DestroyScene(stream.SceneObject.Scene!);
+        else
+        {
+            if (end == "collect") stream.MakeItRain();
+            else App.Instance.Scenes.FrontScreen!.CloseScene();
+            Run(0.3);
+            Assert.Equal(1, raised.Alpha);
+            ClientWorld.RunUntil(() => !Shown.StartsWith("1000 "), 0.02);
+            Assert.InRange(int.Parse(Shown.Split(" ")[0]), 1_001, 4_999);
+            Run(4);
+            Assert.Equal(0, raised.Alpha);
+        }
+        ClientWorld.RunFrame();
+        Assert.Equal("5000 15", Shown);
+    }
+
+    [Fact]
+    public void TwoRewardsAtOnceWaitForTheirOwnMoment()
+    {
+        using var world = Start();
+        App.Instance.Data.User.WalletChips = 1_800;
+        // Both popups wait for their turn.
+        Purse.HoldBackForPopup(Rewards(500, 0));
+        Purse.HoldBackForPopup(Rewards(300, 0));
+        Run(1);
+        Assert.Equal("1000 10", Shown);
+        var first = OpenPopup();
+        first.HoldBack(500);
+        Run(1);
+        Assert.Equal("1000 10", Shown);
+        first.MakeItRain();
+        // Another source, while the first is still flying.
+        App.Instance.Data.User.WalletChips += 200;
+        Purse.Fly(Money.Chips, first.Transform);
+        Run(4);
+        Assert.Equal("1700 10", Shown);
+        // The second popup never comes.
+        App.Instance.Scenes.FrontScreen!.CloseScene();
+        Run(300);
+        Assert.Equal($"{App.Instance.Data.User.WalletChips.ToChipString()} 10", Shown);
+    }
+
+    [Fact]
+    public void WhatComesWhileAScreenCanLetItFlyWaitsForThat()
+    {
+        using var world = Start();
+        var stream = OpenPopup();
+        App.Instance.Data.User.WalletChips = 5_000;
+        Run(3);
+        Assert.Equal("1000 10", Shown);
+        // The screen says only now what it was for.
+        stream.HoldBack(4_000);
+        App.Instance.Data.User.WalletChips -= 100;
+        Run(2);
+        Assert.Equal("900 10", Shown);
+        stream.MakeItRain();
+        Run(4);
+        Assert.Equal("4900 10", Shown);
+    }
+}
