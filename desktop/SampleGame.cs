@@ -20,7 +20,7 @@ internal static class SampleGame
             AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
             // What comes unasked would cover the screen that is to be seen.
             App.Instance.Scenes.Conductor.Enabled = false;
-            App.Instance.Scenes.BlockSceneForSeconds(Source.Features.Clubs.Feature.PopupScene, 1_000_000);
+            App.Instance.Scenes.BlockSceneForSeconds("clubs/scenes/ClubsPopup", 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         Speak(Device.LocaleLong);

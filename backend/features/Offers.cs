@@ -9,7 +9,7 @@ public sealed class Offers : IFeature
     public const string CardPacks = "card-packs";
 
     private const string Item = "native-offer";
-    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), Lifetime = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), Lifetime = TimeSpan.FromMinutes(30);
 
     private FeatureHost _host = null!;
 

@@ -27,7 +27,7 @@ public class PurchaseTests
         await using var backend = await Start();
         var guest = await backend.SignIn();
         long before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
-        await Open(backend, guest, Bag, "clover-bag");
+        await Open(backend, guest, Bag, "stall-bag");
         var paid = await Pay(backend, Bag);
         // The answer got lost, and the backend was started anew.
         var first = await Close(backend, guest, paid);
@@ -36,7 +36,7 @@ public class PurchaseTests
         Assert.Equal(first.ToJsonString(), second.ToJsonString());
         Assert.Equal(["chips", "joker"], second["goods"]!.AsArray().Select(good => (string)good!["type"]!));
         Assert.Equal(before + 50_000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
-        Assert.Equal([(guest.PlayerId, 299, "clover-bag")], _stall.Heard);
+        Assert.Equal([(guest.PlayerId, 299, "stall-bag")], _stall.Heard);
 
         // Somebody else has no use for it.
         var thief = await backend.SignIn("another machine");
@@ -89,7 +89,7 @@ public class PurchaseTests
         JsonNode? bar = null;
         foreach (var attempt in new[] { "1", "2" })
         {
-            await Open(backend, guest, Bag, "clover-bag");
+            await Open(backend, guest, Bag, "stall-bag");
             var paid = await Pay(backend, Bag, attempt);
             bar = (await Close(backend, guest, paid))["paymentBar"];
             await backend.Post("localstore/confirm", new { customer = "somebody", purchase = (string)paid["id"]! });

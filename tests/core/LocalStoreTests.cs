@@ -22,7 +22,7 @@ public class LocalStoreTests
         for (int i = 1; i <= 2; i++)
         {
             int confirmed = world.CountRequests("localstore/confirm");
-            App.Instance.Payment.Purchase("offer_299_windows", "clover-bag", "", true, false);
+            App.Instance.Payment.Purchase("offer_299_windows", "stall-bag", "", true, false);
             ClientWorld.RunUntil(() => !App.Instance.Payment.IsPurchasing && world.CountRequests("localstore/confirm") > confirmed);
             Assert.Equal(before + i * 50_000, Chips());
         }

@@ -110,7 +110,7 @@ public class OutsideServiceTests
 
         world.Backend.Faults.Add(Fault.Parse("purchase/playstore/close status=503 times=1"));
         Expect("payment_open_request_sent, payment_backend_close_failed, af_purchase, payment_completed",
-            () => App.Instance.Payment.Purchase("offer_299_windows", "clover-bag", "", true, false));
+            () => App.Instance.Payment.Purchase("offer_299_windows", "stall-bag", "", true, false));
         Expect("loginError", () => App.Instance.Session.SwitchUserWithEmail("ann@mail.example", "wrong", null));
         Expect("clickOnEmailRegistration, emailConnectedToAccount, set_session, appStarted",
             () => ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithEmail("ann@mail.example", "Annabel", "pass-word-1", false, null)));

@@ -33,7 +33,7 @@ public class PurchaseTests
         ClientWorld.RunUntilStarted();
     }
 
-    private static void Buy() => App.Instance.Payment.Purchase(Bag, "clover-bag", "", true, false);
+    private static void Buy() => App.Instance.Payment.Purchase(Bag, "stall-bag", "", true, false);
 
     private static long ChipsOf(ClientWorld world) => world.Backend.FindPlayer(App.Instance.UserId)!.Chips;
 
@@ -98,7 +98,7 @@ public class PurchaseTests
         using var world = Start(answer);
         long before = ChipsOf(world);
         var button = new SceneObject("buy").AddComponent<BuyButton>();
-        button.SetBaseDataAndRetrievePrice(299, "clover-bag", "");
+        button.SetBaseDataAndRetrievePrice(299, "stall-bag", "");
         ClientWorld.RunUntil(() => App.Instance.Payment.GetProduct(Bag) != null);
         int failed = 0;
         App.Instance.Payment.Fail += _ => failed++;
@@ -144,9 +144,9 @@ public class PurchaseTests
         ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
         long before = ChipsOf(world);
         var product = App.Instance.Payment.GetProduct(Bag)!;
-        GenericRequest<BaseResponse>[] opens = [new PurchaseWindowsOpenRequest(product, "clover-bag", ""), new PurchaseAppleOpenRequest(product, "clover-bag", null)];
-        Assert.EndsWith(""","product_id":"offer_299_windows","shop_item_slug":"clover-bag"}""", opens[0].ID);
-        Assert.EndsWith(""","product_id":"offer_299_windows","price":2.99,"currency":"EUR","shop_item_slug":"clover-bag"}""", opens[1].ID);
+        GenericRequest<BaseResponse>[] opens = [new PurchaseWindowsOpenRequest(product, "stall-bag", ""), new PurchaseAppleOpenRequest(product, "stall-bag", null)];
+        Assert.EndsWith(""","product_id":"offer_299_windows","shop_item_slug":"stall-bag"}""", opens[0].ID);
+        Assert.EndsWith(""","product_id":"offer_299_windows","price":2.99,"currency":"EUR","shop_item_slug":"stall-bag"}""", opens[1].ID);
         foreach (var open in opens) Assert.NotNull(ClientWorld.Await(open.RequestAsync()));
 
         var paid = ClientWorld.Await(Http.Shared.PostAsync(new Uri(world.Backend.Address, "localstore/pay"),

@@ -25,7 +25,7 @@ public class BailoutTests
         var scene = Wait<BailoutBaseScene>();
         world.Faults.Add(new Fault("bailout2/collect") { Times = 1, Status = 503 });
         ScriptedInput.Click(scene.collectBtn!.Box);
-        RunUntil(() => scene.trouble!.ActiveSelf);
+        RunUntil(() => Button(scene, "collectBtn").HasTrouble);
         Assert.Equal((0, true, false, false), (world.Chips, scene.collectBtn.SceneObject.ActiveSelf, scene.freeCheckmark!.ActiveSelf, scene.chipsAnimator!.IsPlaying));
         Assert.NotNull(scene.SceneObject.GetComponentInChildren<Source.Components.Touch.CloseButton>()); // nobody is held by what can't be collected
         ScriptedInput.Click(scene.collectBtn.Box);

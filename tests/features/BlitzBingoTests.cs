@@ -113,10 +113,10 @@ public class BlitzBingoTests
 
         long before = world.Chips, won = bingo.TotalCollectAmount;
         world.Faults.Add(new Fault("bingo2/game/collect") { Body = """{"status":1}""", Times = 1 });
-        game.OnTapCollect();
-        PlayerWorld.RunUntil(() => game.collectTrouble!.ActiveSelf);
-        game.OnTapCollect();
-        game.OnTapCollect();
+        PlayerWorld.Button(game, "collect").Ask();
+        PlayerWorld.RunUntil(() => PlayerWorld.Button(game, "collect").HasTrouble);
+        PlayerWorld.Button(game, "collect").Ask();
+        PlayerWorld.Button(game, "collect").Ask();
         PlayerWorld.WaitForEnd<BingoScene>();
         Assert.Equal(before + won, world.Chips);
     }

@@ -139,7 +139,7 @@ public class ClubRoomsTests
         Assert.Equal([KeyField.FieldState.Achieved, KeyField.FieldState.Failed], cellar.SceneObject.GetComponentsInChildren<KeyField>().Select(key => key.State));
         cellar.BuyKeys();
         var shop = Wait<BuyMissingKeysScene>();
-        shop.BuyKeys(); // too few jokers
+        Button(shop, "buy").Ask(); // too few jokers
         RunUntil(() => App.Instance.Scenes.IsSceneOpen("jokerbailout/scenes/JokerBailout"));
         App.Instance.Scenes.CloseCurrentPopupScene();
         shop.CloseScene();
@@ -150,12 +150,11 @@ public class ClubRoomsTests
         cellar.OpenVault();
         var safe = Wait<OpenVaultScene>();
         long before = world.Chips;
-        safe.Collect(); // the backend knows of no such keys
-        RunUntil(() => safe.collect!.ActiveSelf);
+        Button(safe, "collect").Ask(); // the backend knows of no such keys
+        RunUntil(() => Button(safe, "collect").HasTrouble);
         Assert.Equal((before, false), (world.Chips, safe.party!.ActiveSelf));
 
         // A jackpot that falls now would come under the player's finger.
-        WaitForEnd<ClubsPopupScene>();
         Clubs.ClubJackpot = JsonConvert.DeserializeObject<Jackpot>("""{ "openWin": { "winner": "somebody", "rewards": [{ "type": "Chips", "amount": 50 }] } }""");
         for (int i = 0; i < 5; i++) ClientWorld.RunFrame(0.1);
         Assert.False(App.Instance.Scenes.IsSceneOpen("clubs/scenes/JackpotWin"));
@@ -171,20 +170,20 @@ public class ClubRoomsTests
         var tasks = Open<TaskPanel>("challenges");
         for (int round = 0; round < 300 && Clubs.Challenge!.status == ClubChallenge.ChallengeStatus.Running; round++)
         {
-            if (Clubs.Challenge.HasCollectableRewards) Take(tasks.CollectRewards);
+            if (Clubs.Challenge.HasCollectableRewards) Take(Button(tasks, "collect").Ask);
             else if (Clubs.Challenge.CurrentTask is { } task) world.Let((host, player) => Play(host, player, game => game.Slug == task.Game!.Slug));
             world.Client.Clock.Advance(TimeSpan.FromSeconds(4));
             ClientWorld.RunFrame(0.1);
         }
         RunUntil(() => Clubs.Challenge!.status == ClubChallenge.ChallengeStatus.Finished);
-        while (Clubs.Challenge!.HasCollectableRewards) Take(tasks.CollectRewards);
+        while (Clubs.Challenge!.HasCollectableRewards) Take(Button(tasks, "collect").Ask);
         var cellar = tasks.SceneObject.Scene!.GetSceneController<ClubsScene>()!.SceneObject.GetComponentInChildren<Challenges>()!;
         RunUntil(() => cellar.openButton!.SceneObject.ActiveSelf);
         cellar.OpenVault();
         var safe = Wait<OpenVaultScene>();
         long before = world.Chips, inSafe = Clubs.Challenge.vault!.ChipsReward;
-        safe.Collect();
-        safe.Collect();
+        Button(safe, "collect").Ask();
+        Button(safe, "collect").Ask();
         RunUntil(() => safe.party!.ActiveSelf);
         WaitForEnd<OpenVaultScene>();
         Assert.Equal((before + inSafe, true), (world.Chips, cellar.collectedView!.ActiveSelf));
@@ -200,8 +199,8 @@ public class ClubRoomsTests
         });
         var win = Wait<JackpotWinScene>();
         (before, long share) = (world.Chips, Clubs.ClubJackpot!.openWin!.rewards[0].ToReward().Amount);
-        win.Collect();
-        win.Collect();
+        Button(win, "collect").Ask();
+        Button(win, "collect").Ask();
         WaitForEnd<JackpotWinScene>();
         Assert.Equal((before + share, null), (world.Chips, Clubs.ClubJackpot.openWin));
         Assert.Equal("", string.Join("\n", world.Client.Failures));

@@ -37,14 +37,14 @@ public class CommunityEventPopupTests
 
         long before = world.Chips;
         world.Faults.Add(new Fault("community-event/event/reward/collect") { Body = """{"status":1}""", Times = 1 });
-        popup.Collect();
-        PlayerWorld.RunUntil(() => popup.trouble!.ActiveSelf);
+        PlayerWorld.Button(popup, "collect").Ask();
+        PlayerWorld.RunUntil(() => PlayerWorld.Button(popup, "collect").HasTrouble);
         if (endsFirst)
         {
             world.Advance(26);
             world.Refresh();
         }
-        else popup.Collect();
+        else PlayerWorld.Button(popup, "collect").Ask();
         PlayerWorld.WaitForEnd<CommunityEventCollectPopup>();
         Assert.Equal(before + 1500, world.Chips);
     }

@@ -31,7 +31,7 @@ public class JackpotWheelTests
         RunUntil(() => scene.winPopup!.ActiveSelf);
         Assert.Equal(50_000, scene.wheel!.Fields[scene.wheel.FieldInFocus].PrizeAmount);
         Assert.True(scene.others!.SceneObject.ActiveSelf);
-        scene.CollectWin();
+        Button(scene, "collect").Ask();
         WaitForEnd<JackpotWheelScene>();
         Assert.Equal(before + 70_000, world.Chips);
 
@@ -39,7 +39,7 @@ public class JackpotWheelTests
         scene = Wait<JackpotWheelScene>();
         scene.Hurry();
         RunUntil(() => scene.winPopup!.ActiveSelf);
-        scene.CollectWin();
+        Button(scene, "collect").Ask();
         WaitForEnd<JackpotWheelScene>();
         Assert.Equal(before + 70_000 + 1_000_000, world.Chips);
     }
@@ -61,13 +61,13 @@ public class JackpotWheelTests
 
         long before = world.Chips;
         world.Faults.Add(new Fault("jackpot-wheel/collect") { Times = 1, Status = 503 });
-        scene.CollectWin();
-        RunUntil(() => scene.trouble!.ActiveSelf);
+        Button(scene, "collect").Ask();
+        RunUntil(() => Button(scene, "collect").HasTrouble);
         Assert.Equal((before, true), (world.Chips, scene.collect!.ActiveSelf));
         Assert.NotNull(scene.SceneObject.GetComponentInChildren<Source.Components.Touch.CloseButton>()); // nobody is held by what can't be collected
         world.Faults.Add(new Fault("jackpot-wheel/collect") { Times = 1, Drop = Drop.AfterWork });
         ScriptedInput.Click(scene.collect.Box);
-        scene.CollectWin();
+        Button(scene, "collect").Ask();
         WaitForEnd<JackpotWheelScene>();
         Assert.Equal(before + won, world.Chips);
         RunUntil(() => App.Instance.Data.User.WalletChips == before + won);

@@ -51,11 +51,11 @@ public class LeagueTests
 
         long before = world.Chips;
         world.Faults.Add(new Fault(ApiEndpoints.LeagueSeasonRewardCollect) { Status = 503, Times = 1 });
-        finale.Collect();
-        RunUntil(() => finale.trouble!.ActiveSelf);
+        Button(finale, "collectButton").Ask();
+        RunUntil(() => Button(finale, "collectButton").HasTrouble);
         Assert.Equal((before, true), (world.Chips, finale.collectButton!.ActiveSelf));
-        finale.Collect();
-        finale.Collect();
+        Button(finale, "collectButton").Ask();
+        Button(finale, "collectButton").Ask();
         WaitForEnd<SeasonFinaleScene>();
         Assert.Equal((before + Own.RankingReward, world.Chips), (world.Chips, App.Instance.Data.User.WalletChips));
         ClientWorld.Await(new SeasonRewardCollectRequest().RequestAsync());

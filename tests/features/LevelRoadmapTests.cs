@@ -60,15 +60,15 @@ public class LevelRoadmapTests
         Assert.False(bonus.toFeatureBtn!.BlocksInput);
         int before = world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers;
         world.Faults.Add(new Fault("road-to-rivaz/collect") { Status = 503, Times = 1 });
-        bonus.OnCollectClick();
-        RunUntil(() => bonus.trouble!.ActiveSelf);
-        bonus.OnCollectClick();
-        bonus.OnCollectClick();
+        Button(bonus, "take").Ask();
+        RunUntil(() => !Button(bonus, "take").IsAsking);
+        Assert.False(bonus.toFeatureBtn.BlocksInput);
+        Button(bonus, "take").Ask();
+        Button(bonus, "take").Ask();
         RunUntil(() => bonus.toFeatureBtn.Alpha > 0);
         Assert.False(bonus.toFeatureBtn.BlocksInput);
         RunUntil(() => bonus.toFeatureBtn.BlocksInput);
-        Own.DataController!.RequestCollect(1);
-        RunUntil(() => !App.Instance.Api.IsBusy);
+        ClientWorld.Await(Own.DataController!.RequestCollect(1));
         Assert.Equal(before + 2, world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers);
         bonus.OnClick();
         Wait<Source.Features.DailyLoginBonus.Scenes.MainLayer>();
@@ -79,11 +79,7 @@ public class LevelRoadmapTests
     {
         using var world = new PlayerWorld(level: 11, typeof(Feature));
         RunUntil(() => Own.DataController!.IsRoadmapActive());
-        foreach (int level in new[] { 2, 3 })
-        {
-            Own.DataController!.RequestCollect(level);
-            RunUntil(() => !App.Instance.Api.IsBusy);
-        }
+        for (int level = 1; level < 11; level++) ClientWorld.Await(Own.DataController!.RequestCollect(level));
         RunUntil(() => !Own.HasNotification);
         Assert.Equal((false, false, true), (Feature.CanOpen("idle-slot"), Feature.CanOpen("something-new"), Feature.CanOpen("league2")));
         Own.OpenFeatureBySlug("something-new");

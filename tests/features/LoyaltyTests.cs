@@ -58,12 +58,12 @@ public class LoyaltyTests
 
         long before = world.Chips;
         world.Faults.Add(new Fault(ApiEndpoints.LoyaltyClaimSurprise) { Status = 503, Times = 1 });
-        scene.ClaimGift();
-        RunUntil(() => scene.trouble!.ActiveSelf);
+        Button(scene, "collect").Ask();
+        RunUntil(() => Button(scene, "collect").HasTrouble);
         Assert.True(scene.collectButton!.ActiveSelf);
         world.Faults.Add(new Fault(ApiEndpoints.LoyaltyClaimSurprise) { Drop = Drop.AfterWork, Times = 1 });
         var late = HeartbeatWith("""{ "loyaltyLayers": [{ "type": "monthly-surprise", "data": { "details": { "items": [{ "type": "chips", "amount": 25000 }] } } }] }""");
-        scene.ClaimGift();
+        Button(scene, "collect").Ask();
         WaitForEnd<LoyaltyGiftScene>();
         Own.SetLoyaltyData(late);
         Assert.Null(Own.Gift);

@@ -68,10 +68,10 @@ public class OrvantaTests
         long before = App.Instance.Data.User.WalletChips, won = long.Parse(scene.winAmount!.Value.Replace(" ", ""));
         string payout = scene.consolation!.ActiveSelf ? ApiEndpoints.OrvantaCollectSolatium : ApiEndpoints.OrvantaCollectChips;
         world.Client.Backend.Faults.Add(new Fault(payout) { Times = 1, Status = 503 });
-        scene.Collect();
-        scene.Collect();
-        RunUntil(() => scene.collectTrouble!.ActiveSelf);
-        scene.Collect();
+        PlayerWorld.Button(scene, "collect").Ask();
+        PlayerWorld.Button(scene, "collect").Ask();
+        RunUntil(() => PlayerWorld.Button(scene, "collect").HasTrouble);
+        PlayerWorld.Button(scene, "collect").Ask();
         RunUntil(() => App.Instance.Data.User.WalletChips != before);
         RunUntil(() => ClientWorld.FindScreen<WheelScene>() == null);
         ClientWorld.Await(new CollectRequest().RequestAsync());

@@ -46,7 +46,7 @@ public class PaymentBoxTests
         long before = world.Chips;
         var scene = Open(first);
         world.Faults.Add(new Fault("payment-box/collect") { Times = 1, Drop = Drop.AfterWork });
-        scene.OnTapCollect();
+        Button(scene, "collect").Ask();
         WaitForEnd<OpenPaymentBoxLayer>();
         Assert.Equal(before + long.Parse(first.Rewards.Single(reward => reward.Type == "chips").Amount!), world.Chips);
         Assert.Equal((BoxStatus.Active, 10, false), (Boxes.ActiveBox!.Status, Boxes.ActiveBox.Progress, Boxes.HasNotification));
@@ -64,8 +64,8 @@ public class PaymentBoxTests
         var scene = Open(new BoxData { Type = "paymentbox_6", StatusString = "collectable", Rewards = [new SerializedReward { Type = "chips", Amount = "5" }, new SerializedReward { Type = "joker", Amount = "8" }] });
         Assert.Equal([true, false, true], scene.rewards.Select(reward => reward.SceneObject.ActiveSelf));
         // Nothing is full at the backend: the player hears so and has the button back.
-        scene.OnTapCollect();
+        Button(scene, "collect").Ask();
         Wait<ErrorScene>().CloseScene();
-        RunUntil(() => scene.collectBtn!.ActiveSelf);
+        RunUntil(() => !Button(scene, "collect").IsAsking);
     }
 }

@@ -65,10 +65,10 @@ public class PiggyBankTests
         Assert.Equal("800 000", scene.rewardScreen.amount!.Value);
 
         world.Faults.Add(new Fault("piggy-bank/crack") { Times = 1, Status = 503 });
-        scene.OnRewardScreenCollectClicked();
+        Button(scene, "collect").Ask();
         Wait<ErrorScene>().CloseScene();
-        RunUntil(() => scene.collectButton!.ActiveSelf);
-        scene.OnRewardScreenCollectClicked();
+        RunUntil(() => !Button(scene, "collect").IsAsking);
+        Button(scene, "collect").Ask();
         RunUntil(() => scene.getStampScreen!.SceneObject.ActiveSelf);
         WaitForEnd<PigScene>();
         var again = new CollectRequest().RequestAsync();

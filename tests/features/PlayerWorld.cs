@@ -1,5 +1,7 @@
 using Backend.Core;
 using Backend.Features;
+using Engine;
+using Source.Components.Touch;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Tests.Core;
@@ -63,6 +65,10 @@ public sealed class PlayerWorld : IFeature, IDisposable
     public static void WaitForEnd<T>() where T : SceneController => RunUntil(() => ClientWorld.FindScreen<T>() == null);
 
     public static void RunUntil(Func<bool> condition) => ClientWorld.RunUntil(condition, 0.1);
+
+    /// <summary>A button of a screen, or of a part of it, that asks the backend.</summary>
+    public static AskButton Button(Component part, string name) =>
+        part.SceneObject.GetComponentsInChildren<AskButton>(includeInactive: true).Single(button => button.SceneObject.Name == name);
 
     public void Dispose() => Client.Dispose();
 }

@@ -68,10 +68,12 @@ public class RichSpoilsTests
         screen = OpenGame(world);
         PlayerWorld.RunUntil(() => screen.claimView!.IsOpen);
         world.Faults.Add(new Fault("deal-or-no-deal/claim") { Body = """{"status":1}""", Times = 1 });
-        screen.claimView!.OnTapClaim();
-        PlayerWorld.RunUntil(() => screen.claimView.trouble!.ActiveSelf);
+        var claim = PlayerWorld.Button(screen, "claimBtn");
+        PlayerWorld.RunUntil(() => claim.IsActiveAndEnabled);
+        claim.Ask();
+        PlayerWorld.RunUntil(() => claim.HasTrouble);
         world.Faults.Add(new Fault("deal-or-no-deal/claim") { Drop = Drop.AfterWork, Times = 1 });
-        screen.claimView.OnTapClaim();
+        claim.Ask();
         PlayerWorld.WaitForEnd<GameScene>();
         Assert.True(ClientWorld.Await(deal.SendClaimRequest()));
         Assert.Equal((chips + won, GameStatus.Running, 0), (world.Chips, deal.Data.Status, deal.Data.Amount));

@@ -44,13 +44,12 @@ public class SpinBotTests
         RunUntil(() => settings.content!.ActiveSelf && data.Config != null);
 
         world.Faults.Add(new Fault("idleslot/start") { Times = 1, Body = """{"status":1}""" });
-        settings.StartSpinBot();
-        RunUntil(() => settings.trouble!.ActiveSelf);
-        Assert.True(settings.startButton!.ActiveSelf);
+        Button(settings, "start").Ask();
+        RunUntil(() => Button(settings, "start").HasTrouble);
         Assert.False(data.Status.IsActive);
 
         settings.walletGroup!.stopConditionToggle!.IsOn = true;
-        settings.StartSpinBot();
+        Button(settings, "start").Ask();
         WaitForEnd<SpinBotSettingsScene>();
         Assert.True(main.stopButton!.ActiveSelf);
         main.CloseScene();

@@ -216,7 +216,7 @@ public class SymbolsTests
 
         Refuse(world, "symbols/collect-all");
         ScriptedInput.Click(found.collectButton!.Box);
-        CloseError();
+        RunUntil(() => Button(found, "collectButton").HasTrouble);
         Assert.True(found.collectButton.SceneObject.ActiveSelf && Feature.HasUncollectedCards);
         ScriptedInput.Click(found.collectButton.Box);
         RunUntil(() => found.SceneObject.GetComponentsInChildren<CollectingCard>().All(card => card.Pivot.SceneObject.Parent == found.bookAnim!.SceneObject));
@@ -225,8 +225,8 @@ public class SymbolsTests
         long before = world.Chips;
         var full = Wait<ChapterCompleteScene>();
         Refuse(world, "symbols/collect-chapter-completion");
-        full.Collect();
-        CloseError();
+        Button(full, "collect").Ask();
+        RunUntil(() => Button(full, "collect").HasTrouble);
         Assert.Equal((true, before), (full.collectButton!.ActiveSelf, world.Chips));
         full.CloseScene();
         WaitForEnd<ChapterCompleteScene>();
@@ -234,8 +234,8 @@ public class SymbolsTests
         Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());                                      // it was put off
         album.ShowWhatWaits();
         full = Wait<ChapterCompleteScene>();
-        full.Collect();
-        full.Collect();
+        Button(full, "collect").Ask();
+        Button(full, "collect").Ask();
         WaitForEnd<ChapterCompleteScene>();
         RunUntil(() => world.Chips != before);
         Assert.Equal(before + 50_000, world.Chips);
@@ -264,12 +264,12 @@ public class SymbolsTests
         App.Instance.Scenes.ShowPopupScene("symbols/scenes/BuyBooster", new SceneParameter("booster", book.BoosterPack));
         var shop = Wait<BuyBoosterScene>();
         Refuse(world, "symbols/buy-joker-booster-pack");
-        shop.buyCards[1].Buy();
-        CloseError();
+        Button(shop.buyCards[1], "price").Ask();
+        RunUntil(() => Button(shop.buyCards[1], "price").HasTrouble);
         Refuse(world, "symbols/open-booster-pack");
-        shop.buyCards[1].Buy();
+        Button(shop.buyCards[1], "price").Ask();
         RunUntil(() => shop.IsClosing);
-        foreach (var card in shop.buyCards) card.Buy();                                                   // quick taps while it closes
+        foreach (var card in shop.buyCards) Button(card, "price").Ask();                                                   // quick taps while it closes
         WaitForEnd<BuyBoosterScene>();
         Assert.Equal(2, world.Client.CountRequests("symbols/buy-joker-booster-pack"));
 
@@ -282,10 +282,10 @@ public class SymbolsTests
         Cut(pack);
         RunUntil(() => pack.collectButton.SceneObject.ActiveSelf);
         Refuse(world, "symbols/claim-booster-pack");
-        pack.Collect();
-        CloseError();
+        Button(pack, "collectButton").Ask();
+        RunUntil(() => Button(pack, "collectButton").HasTrouble);
         Assert.Equal(0, book.UserBook!.CollectedCardAmount);
-        pack.Collect();
+        Button(pack, "collectButton").Ask();
         RunUntil(() => book.UserBook!.CollectedCardAmount == 10);
 
         // The second one follows; put off, it waits until the player asks for it.
@@ -356,12 +356,12 @@ public class SymbolsTests
         world.Client.Backend.Change(App.Instance.UserId, player => player.TryPayJokers(player.Jokers - 2));
         world.Refresh();
         App.Instance.Scenes.ShowPopupScene("symbols/scenes/BuyBooster", new SceneParameter("booster", album.bookView!.LobbyBooks[0].BoosterPack));
-        Wait<BuyBoosterScene>().buyCards[2].Buy();
+        Button(Wait<BuyBoosterScene>().buyCards[2], "price").Ask();
         WaitForEnd<BuyBoosterScene>();
         Wait<JokerBailoutScene>().CloseScene();
         WaitForEnd<JokerBailoutScene>();
         Album.ShowBuyCardSlotsPopup();
-        Wait<BuyCardSlotsScene>().BuyCardSlots();
+        Button(Wait<BuyCardSlotsScene>(), "buy").Ask();
         WaitForEnd<BuyCardSlotsScene>();
         Wait<JokerBailoutScene>();
         Assert.Equal((2, 0, 0), (App.Instance.Data.User.WalletJoker, world.Client.CountRequests("symbols/buy-joker-booster-pack"), world.Client.CountRequests("symbols/buy-card-extension")));

@@ -116,7 +116,7 @@ public class TreasureQuestTests
             board.RollDice();
             PlayerWorld.RunUntil(() =>
             {
-                ClientWorld.FindScreen<RewardLayer>()?.OnTapCollect();
+                if (ClientWorld.FindScreen<RewardLayer>() is { } won) PlayerWorld.Button(won, "collect").Ask();
                 return !board.IsRolling && !RewardLayer.IsOpen;
             });
             if (quest.Data.Status != GameStatus.Collectable) PlayerWorld.RunUntil(() => board.gameBoard!.Box.AnchoredPosition.Y > 0); // it is back
@@ -128,9 +128,9 @@ public class TreasureQuestTests
         quest.OpenGameScene();
         var treasure = PlayerWorld.Wait<FinalRewardLayer>(); // by itself after a while
         world.Faults.Add(new Fault("board-game2/game/collect") { Body = """{"status":1}""", Times = 1 });
-        treasure.OnTapCollect();
-        PlayerWorld.RunUntil(() => treasure.collect!.trouble!.ActiveSelf);
-        treasure.OnTapCollect();
+        PlayerWorld.Button(treasure, "collect").Ask();
+        PlayerWorld.RunUntil(() => PlayerWorld.Button(treasure, "collect").HasTrouble);
+        PlayerWorld.Button(treasure, "collect").Ask();
         PlayerWorld.Wait<NextStageLayer>().CloseScene();
         PlayerWorld.WaitForEnd<NextStageLayer>();
         PlayerWorld.RunUntil(() => quest.Data is { Stage: 1, Status: GameStatus.Running });
@@ -153,7 +153,7 @@ public class TreasureQuestTests
         board.OpenTreasure();
         var treasure = PlayerWorld.Wait<FinalRewardLayer>();
         world.Faults.Add(new Fault("board-game2/game/collect") { Delay = TimeSpan.FromSeconds(0.5) });
-        treasure.OnTapCollect();
+        PlayerWorld.Button(treasure, "collect").Ask();
         treasure.CloseScene();
         PlayerWorld.RunUntil(() => quest.Data!.Status != GameStatus.Collectable && ClientWorld.FindScreen<FinalRewardLayer>() == null);
         PlayerWorld.RunUntil(() => board.header!.ActiveSelf);
@@ -174,13 +174,13 @@ public class TreasureQuestTests
 
         var shop = PlayerWorld.Wait<BuyDiceLayer>();
         world.Faults.Add(new Fault("board-game2/game/dice/roll/buy") { Body = """{"status":1}""", Times = 1 });
-        shop.OnTapBuyRolls();
-        PlayerWorld.RunUntil(() => shop.buy!.trouble!.ActiveSelf);
+        PlayerWorld.Button(shop, "buy").Ask();
+        PlayerWorld.RunUntil(() => PlayerWorld.Button(shop, "buy").HasTrouble);
         world.Faults.Add(new Fault("board-game2/game/dice/roll/buy") { Drop = Drop.AfterWork, Times = 1 });
         int jokers = App.Instance.Data.User.WalletJoker;
-        shop.OnTapBuyRolls();
+        PlayerWorld.Button(shop, "buy").Ask();
         ClientWorld.RunUntil(() => shop.IsClosing);
-        shop.OnTapBuyRolls(); // tapped twice
+        PlayerWorld.Button(shop, "buy").Ask(); // tapped twice
         PlayerWorld.WaitForEnd<BuyDiceLayer>();
         PlayerWorld.RunUntil(() => App.Instance.Data.User.WalletJoker < jokers);
         Assert.Equal((held + 1, jokers - 3), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
@@ -188,7 +188,7 @@ public class TreasureQuestTests
         world.Let((_, player) => player.TryPayJokers(player.Jokers));
         world.Refresh();
         quest.OpenBuyDiceLayer();
-        PlayerWorld.Wait<BuyDiceLayer>().OnTapBuyRolls();
+        PlayerWorld.Button(PlayerWorld.Wait<BuyDiceLayer>(), "buy").Ask();
         PlayerWorld.Wait<JokerBailoutScene>();
         Assert.Equal(held + 1, quest.Data.AmountThrows);
 

@@ -1,5 +1,4 @@
 using Engine;
-using Source.Components.Common;
 using Source.Components.Touch;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -8,7 +7,7 @@ using Tests.Play;
 
 namespace Tests.Framework;
 
-public sealed class AskButtonTests : IDisposable
+public sealed class AskButtonTests
 {
     private const string Screen = """
         <scene>
@@ -21,20 +20,19 @@ public sealed class AskButtonTests : IDisposable
         </scene>
         """;
 
-    private readonly ClientWorld _world = new(new Dictionary<string, string>(PlayWorld.ReadLayouts()) { ["ask"] = Screen }) { Mode = StartUp.Mode.AwakeAfterStartup };
-    private readonly AskingScreen _screen;
+    private AskingScreen _screen = null!;
 
-    public AskButtonTests()
+    private ClientWorld Open()
     {
+        var world = new ClientWorld(new Dictionary<string, string>(PlayWorld.ReadLayouts()) { ["ask"] = Screen }) { Mode = StartUp.Mode.AwakeAfterStartup };
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
         App.Instance.Scenes.ShowPopupScene("ask");
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<AskingScreen>() != null);
         _screen = ClientWorld.FindScreen<AskingScreen>()!;
         Pause();
+        return world;
     }
-
-    public void Dispose() => _world.Dispose();
 
     private static void Pause()
     {
@@ -52,11 +50,12 @@ public sealed class AskButtonTests : IDisposable
         }
     }
 
-    private bool IsTrouble => _screen.SceneObject.Scene!.FindAll<Popup>(includeInactive: false).Exists(hint => hint.SceneObject.Parent == Button("first").SceneObject);
+    private bool IsTrouble => Button("first").HasTrouble;
 
     [Fact]
     public void OneQuestionIsAskedAtATimeAndOthersAreFree()
     {
+        using var world = Open();
         Tap("first", "first", "second", "other");
         Pause();
         Assert.Equal((1, 1, true), (_screen.Asked, AskingRow.Asked, Button("first").IsAsking));
@@ -72,11 +71,12 @@ public sealed class AskButtonTests : IDisposable
     [InlineData(true)]
     public void ANoIsToldAndTheButtonWorksAgain(bool throws)
     {
+        using var world = Open();
         Tap("first");
         if (throws) _screen.Answer.SetException(new InvalidOperationException("The answer makes no sense."));
         else _screen.Answer.SetResult(false);
         Pause();
-        Assert.Equal((0, true, throws), (_screen.Celebrated, IsTrouble, _world.Lines.Exists(line => line.Contains("The answer makes no sense."))));
+        Assert.Equal((0, true, throws), (_screen.Celebrated, IsTrouble, world.Lines.Exists(line => line.Contains("The answer makes no sense."))));
         Tap("first");
         Assert.Equal((2, false), (_screen.Asked, IsTrouble));
     }
@@ -86,14 +86,15 @@ public sealed class AskButtonTests : IDisposable
     [InlineData(true)]
     public void NothingHappensWhenTheScreenHasGone(bool answer)
     {
+        using var world = Open();
         Tap("first");
         _screen.CloseScene();
         ClientWorld.RunUntil(() => !_screen.IsAlive());
-        int lines = _world.Lines.Count;
+        int lines = world.Lines.Count;
         _screen.Answer.SetResult(answer);
         Pause();
         Assert.Equal(0, _screen.Celebrated);
-        Assert.DoesNotContain(_world.Lines.Skip(lines), line => line.StartsWith("Error"));
+        Assert.DoesNotContain(world.Lines.Skip(lines), line => line.StartsWith("Error"));
     }
 }
 

@@ -96,6 +96,7 @@ public class PurseTests
         Run(4);
         Assert.Equal("1700 10", Shown);
         // The second popup never comes.
+        App.Instance.Scenes.FrontScreen!.CloseScene();
         Run(300);
         Assert.Equal($"{App.Instance.Data.User.WalletChips.ToChipString()} 10", Shown);
     }

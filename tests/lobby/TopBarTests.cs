@@ -57,6 +57,8 @@ public class TopBarTests
         var bar = SceneFiles.Instantiate("topbar/topbar", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]);
         ClientWorld.RunUntil(() => bar.GetComponentInChildren<Wallet>() != null);
         var wallet = bar.GetComponentInChildren<Wallet>()!;
+        ClientWorld.RunUntil(() => App.Instance.Purse.SceneObject.GetComponentInChildren<Wallet>() != null);
+        Run(0.2);
         App.Instance.Scenes.ShowPopupScene("common/scenes/message");
         ClientWorld.RunUntil(() => App.Instance.Scenes.FrontScreen is { Loader.OrderIndex: 50 });
         var stream = new SceneObject("start", App.Instance.Scenes.FrontScreen!.Canvas!.SceneObject).AddComponent<ChipsStream>();

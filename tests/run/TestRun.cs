@@ -7,19 +7,20 @@ using Xunit.Sdk;
 namespace Tests.Run;
 
 /// <summary>
-/// Runs tests in several processes at once; each gets the next test when it is done with one. Those that took longest the last
-/// time come first, so that all end together. When a process breaks down or hangs, its test has failed and another goes on.
+/// Runs tests in several processes at once; each gets the next test when it is done with one. When a process breaks down or
+/// hangs, its test has failed and another goes on.
 /// </summary>
 internal sealed class TestRun
 {
     /// <summary>So few tests are not worth another process.</summary>
     private const int TestsPerProcess = 5;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+    private const int LongestTest = 300;
 
     private static readonly string TimesFile = Path.Combine(AppContext.BaseDirectory, "times.txt");
 
-    private readonly ConcurrentQueue<IXunitTestCase> _waiting;
+    /// <summary>Those that took longest the last time stand first.</summary>
+    private readonly LinkedList<IXunitTestCase> _waiting;
     private readonly ConcurrentDictionary<string, double> _times = new(ReadTimes());
     private int _passed, _failed, _skipped;
 
@@ -49,7 +50,7 @@ internal sealed class TestRun
     {
         var clock = Stopwatch.StartNew();
         var most = int.TryParse(Environment.GetEnvironmentVariable("TESTERS"), out var wanted) ? wanted : Environment.ProcessorCount;
-        await Task.WhenAll(Enumerable.Range(0, Math.Clamp((count + TestsPerProcess - 1) / TestsPerProcess, 1, Math.Max(1, most))).Select(_ => Task.Run(Share)));
+        await Task.WhenAll(Enumerable.Range(0, Math.Clamp((count + TestsPerProcess - 1) / TestsPerProcess, 1, Math.Max(1, most))).Select(index => Task.Run(() => Share(takesSlow: index % 2 == 0))));
         WriteTimes();
         if (count == 0) Console.WriteLine("No test has such a name.");
         // Where nothing ran, nothing is known to work.
@@ -58,42 +59,49 @@ internal sealed class TestRun
         return isGood ? 0 : 1;
     }
 
-    private async Task Share()
+    /// <summary>Every other process begins with the quick ones: else all browsers would start at once. So the last ones are neither, and all end together.</summary>
+    private IXunitTestCase? Take(bool slow)
     {
-        while (!_waiting.IsEmpty)
+        lock (_waiting)
         {
-            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(TestRun).Assembly.Location, Tester.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
-            var before = "none";
-            while (_waiting.TryDequeue(out var test))
-            {
-                var time = Stopwatch.StartNew();
-                var outcome = await Ask(process, test, before);
-                Note(test.DisplayName, outcome, time.Elapsed.TotalSeconds);
-                if (process.HasExited) break;
-                before = test.DisplayName;
-            }
-            if (process.HasExited) continue;
-            process.StandardInput.Close();
-            await process.WaitForExitAsync();
-            if (process.ExitCode != 0) Note("the end of a process", new Outcome(0, 0, [$"It broke down with code {process.ExitCode} after {before}."]), 0);
+            if ((slow ? _waiting.First : _waiting.Last) is not { } next) return null;
+            _waiting.Remove(next);
+            return next.Value;
         }
     }
 
-    private static async Task<Outcome> Ask(Process process, IXunitTestCase test, string before)
+    private async Task Share(bool takesSlow)
     {
-        var (end, limit) = (process.WaitForExitAsync(), Task.Delay(Patience));
-        var answer = Exchange(process, $"{test.TestMethod.TestClass.Class.Name} {test.UniqueID}");
-        await Task.WhenAny(answer, end, limit);
-        if (answer.IsCompletedSuccessfully && answer.Result is { } outcome) return outcome;
-        await Task.WhenAny(end, limit);
-        var isHanging = !process.HasExited;
-        if (isHanging) process.Kill(entireProcessTree: true);
-        await end;
-        var how = isHanging ? $"It did not end within {Patience.TotalMinutes} minutes" : $"Its process broke down with code {process.ExitCode}";
-        return new Outcome(0, 0, [$"{how}. The test before it there: {before}."]);
+        var test = Take(takesSlow);
+        while (test != null)
+        {
+            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(TestRun).Assembly.Location, Tester.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+            var end = process.WaitForExitAsync();
+            var (before, isBuried) = ("none", false);
+            for (; !isBuried && test != null; test = Take(takesSlow))
+            {
+                var time = Stopwatch.StartNew();
+                var outcome = await Ask(process, end, test);
+                Note(test.DisplayName, outcome ?? await Bury(process, end, before), time.Elapsed.TotalSeconds);
+                (before, isBuried) = (test.DisplayName, outcome == null);
+            }
+            if (isBuried) continue;
+            process.StandardInput.Close();
+            await end;
+            if (process.ExitCode != 0) Note("the end of a process", await Bury(process, end, before), 0);
+        }
     }
 
-    /// <returns>None when the process ends first.</returns>
+    /// <returns>None when the process breaks down or hangs.</returns>
+    private static async Task<Outcome?> Ask(Process process, Task end, IXunitTestCase test)
+    {
+        using var over = new CancellationTokenSource();
+        var answer = Exchange(process, $"{test.TestMethod.TestClass.Class.Name} {test.UniqueID}");
+        await Task.WhenAny(answer, end, new Patience(LongestTest).EndAsync(over.Token));
+        await over.CancelAsync();
+        return answer.IsCompleted ? await answer : null;
+    }
+
     private static async Task<Outcome?> Exchange(Process process, string question)
     {
         try
@@ -105,6 +113,16 @@ internal sealed class TestRun
         {
             return null; // nobody listens any more
         }
+    }
+
+    private static async Task<Outcome> Bury(Process process, Task end, string before)
+    {
+        // Who has closed his door ends by himself in a moment.
+        var isHanging = await Task.WhenAny(end, Task.Delay(TimeSpan.FromSeconds(10))) != end;
+        if (isHanging) process.Kill(entireProcessTree: true);
+        await end;
+        var how = isHanging ? "It hung" : $"Its process broke down with code {process.ExitCode}";
+        return new Outcome(0, 0, [$"{how}. The test before it there: {before}."]);
     }
 
     private void Note(string name, Outcome outcome, double seconds)

@@ -34,7 +34,7 @@ public sealed class Feature() : BaseFeature<Feature>("bailout"), IMessageParser
     }
 
     /// <param name="callback">Comes in any case, and tells whether the chips were booked.</param>
-    public static async void SendCollectBailoutRequest(Action<bool> callback) => callback(await new CollectBailoutRequest().RequestAsync() != null);
+    public static async Task<bool> SendCollectBailoutRequest() => await new CollectBailoutRequest().RequestAsync() != null;
 }
 
 /// <summary>Takes the free chips.</summary>

@@ -12,9 +12,6 @@ public class BailoutBaseScene : SceneController
     public FountainAnimation? chipsAnimator;
     public SceneObject? freeCheckmark;
 
-    /// <summary>In the button's place while the chips are on their way, and when they did not come.</summary>
-    public SceneObject? busy, trouble;
-
     protected DataResponse Data { get; private set; } = null!;
 
     public override void Initialize(SceneParameter parameter)
@@ -26,32 +23,14 @@ public class BailoutBaseScene : SceneController
         }
         Data = data;
         freeCheckmark?.SetActive(false);
-        collectBtn!.Clicked += CollectChips;
         chipsAmount?.AddReplacement("amount", Data.Chips.ToChipString());
         _ = Jukebox.PlayOneShot("bailout/sounds/dog", AudioManager.Channel.SFX, 1, 1);
     }
 
-    /// <summary>Chips rain only when they were booked; else the button comes back.</summary>
-    private void CollectChips()
-    {
-        if (busy is { ActiveSelf: true }) return;
-        Show(isBusy: true, hasFailed: false);
-        Feature.SendCollectBailoutRequest(isBooked =>
-        {
-            if (!this.IsAlive()) return;
-            Show(isBusy: false, hasFailed: !isBooked);
-            if (isBooked) Collected();
-        });
-    }
+    public Task<bool> CollectChips() => Feature.SendCollectBailoutRequest();
 
-    private void Show(bool isBusy, bool hasFailed)
-    {
-        busy?.SetActive(isBusy);
-        trouble?.SetActive(hasFailed);
-        collectBtn!.SceneObject.SetActive(!isBusy);
-    }
-
-    protected virtual void Collected()
+    /// <summary>Chips rain only when they were booked.</summary>
+    public virtual void Collected()
     {
         Celebrate(freeCheckmark, collectBtn);
         chipsAnimator!.onComplete.Add(CloseScene);
@@ -90,7 +69,7 @@ public sealed class BailoutDoubleScene : BailoutBaseScene
         buyBtn?.Clicked += OnTapBuy;
     }
 
-    protected override void Collected() => PlayCollectAnimation(true);
+    public override void Collected() => PlayCollectAnimation(true);
 
     public void OnTapBuy()
     {

@@ -146,10 +146,11 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
     // ---- doors
 
     /// <summary>Ends when the answer is there, good or bad; <see cref="DayPurchased"/> tells of a good one.</summary>
-    public async Task BuyDay(int day)
+    public async Task<bool> BuyDay(int day)
     {
-        if (await new BuyCalendarDoorRequest(day).SendAsync() == null) return;
+        if (await new BuyCalendarDoorRequest(day).SendAsync() == null) return false;
         if (FindDay(day) is { } bought) DayPurchased.InvokeEach(bought, LogTag);
+        return true;
     }
 
     public void CollectDay(DataResponse.DayConfig dayConfig) => DayCollected.InvokeEach(dayConfig, LogTag);

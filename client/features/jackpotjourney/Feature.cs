@@ -127,6 +127,10 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         new GetMapsRequest().Request(answer =>
         {
             if (isStillHere()) EnterJourney(answer);
+        }, _ =>
+        {
+            // The selection says that there are no maps, and asks again.
+            if (isStillHere()) ShowMapSelection(null);
         });
     }
 

@@ -19,7 +19,7 @@ public sealed class JackpotWheelScene : SceneController
     public LocalizedText? jackpotName, title, others;
     public SkinableText? jackpotAmountTeaser, winAmount;
     public Jukebox? jukebox;
-    public SceneObject? winPopup, collect, busy, trouble;
+    public SceneObject? winPopup, collect;
 
     /// <summary>What shines only for the whole jackpot, and what also does for a share.</summary>
     public SceneObject[] crown = [], gold = [];
@@ -112,27 +112,18 @@ public sealed class JackpotWheelScene : SceneController
         }, TimeToPrize);
     }
 
-    /// <summary>Chips fly only when they were booked; else the button comes back.</summary>
-    public async void CollectWin()
+    public Task<bool> CollectWin()
     {
-        if (busy is { ActiveSelf: true } || IsClosing) return;
         _counting?.Complete();
-        Show(isBusy: true);
-        bool isPaid = await Feature.Instance.CollectAsync(_data);
-        if (!this.IsAlive()) return;
-        Show(isBusy: false);
-        trouble?.SetActive(!isPaid);
-        if (!isPaid) return;
+        return Feature.Instance.CollectAsync(_data);
+    }
+
+    /// <summary>Chips fly only when they were booked.</summary>
+    public void Celebrate()
+    {
         collect?.SetActive(false);
         chips?.MakeItRain();
         CloseScene();
-    }
-
-    private void Show(bool isBusy)
-    {
-        busy?.SetActive(isBusy);
-        collect?.SetActive(!isBusy);
-        if (isBusy) trouble?.SetActive(false);
     }
 
     protected override void OnDestroy()

@@ -40,14 +40,16 @@ public sealed class LevelRoadmapDataController
         return map;
     }
 
-    public void RequestCollect(int milestoneLevel, Action? failed = null) => new CollectRequest(milestoneLevel).Request(answer =>
+    public async Task<bool> RequestCollect(int milestoneLevel)
     {
+        if (await new CollectRequest(milestoneLevel).RequestAsync() is not { } answer) return false;
         CollectData = answer.Data;
-        if (CollectData?.Milestones is not [{ } collected, ..]) return;
+        if (CollectData?.Milestones is not [{ } collected, ..]) return true;
         // Known until the next answer tells it.
         if (Milestones?.GetValueOrDefault(collected.Level)?.Items is [{ } item, ..]) item.Collected = true;
         CollectDataReceived?.Invoke(collected.Level);
-    }, _ => failed?.Invoke());
+        return true;
+    }
 
     public bool IsMilestoneLevel()
     {

@@ -49,11 +49,12 @@ public sealed class SpinBotDataController
     /// <summary>False when the bot plays on.</summary>
     public async Task<bool> StopSpinBot()
     {
+        var isStillHere = Conductor.Here();
         if (await new StopRequest().RequestAsync() is not { } answer) return false;
         Status = answer.Data ?? new SpinBotStatus();
         Feature.ShowsSummary = false;
         Feature.Instance.TellUpdate(Status);
-        Feature.Instance.ShowHistory(true);
+        if (isStillHere()) Feature.Instance.ShowHistory(true);
         return true;
     }
 

@@ -15,8 +15,8 @@ public class AskButton : DefaultButton
     /// <summary>Sends the request; false means trouble, and so does an exception.</summary>
     public Question asks = new();
 
-    /// <summary>After a yes, if the screen is still there.</summary>
-    public Listeners done = new();
+    /// <summary>What comes after a yes or a no, if the screen is still there.</summary>
+    public Listeners done = new(), failed = new();
 
     /// <summary>No other button of the screen may ask meanwhile. Without it this is true of those that ask the same object.</summary>
     public bool alone;
@@ -35,9 +35,13 @@ public class AskButton : DefaultButton
 
     public bool IsAsking { get; private set; }
 
+    /// <summary>It says that the last question came to nothing.</summary>
+    public bool HasTrouble => _hint is { IsDestroyed: false, ActiveInHierarchy: true };
+
     /// <summary>Also when its screen leaves: what a second tap asked for would be done once more.</summary>
-    private bool IsTaken => IsAsking || SceneObject.Scene is { } scene
-        && (scene.GetSceneController() is { IsClosing: true } || scene.FindAll<AskButton>(includeInactive: true).Any(other => other.IsAsking && Excludes(other)));
+    private bool IsTaken => IsAsking || IsLeaving || SceneObject.Scene?.FindAll<AskButton>().Exists(other => other.IsAsking && Excludes(other)) == true;
+
+    private bool IsLeaving => SceneObject.Scene?.GetSceneController() is { IsClosing: true };
 
     private bool Excludes(AskButton other) => alone || other.alone || asks.Asked.Intersect(other.asks.Asked).Any();
 
@@ -61,8 +65,12 @@ public class AskButton : DefaultButton
         if (!IsTaken) base.OnPointerClick(pointer);
     }
 
-    protected override async void ActualClick()
+    protected override void ActualClick() => Ask();
+
+    /// <summary>What a tap does, for screens that ask by themselves, too.</summary>
+    public async void Ask()
     {
+        if (IsTaken) return;
         Begin();
         bool isDone = false;
         try
@@ -75,8 +83,13 @@ public class AskButton : DefaultButton
         }
         if (!this.IsAlive()) return;
         End();
+        if (IsLeaving) return;
         if (isDone) done.Invoke();
-        else if (SceneObject.Scene?.GetSceneController() is not { IsClosing: true }) ShowTrouble();
+        else
+        {
+            ShowTrouble();
+            failed.Invoke();
+        }
     }
 
     private void Begin()
@@ -106,7 +119,7 @@ public class AskButton : DefaultButton
         if (_spinner != null || GetComponent<ButtonLook>() is not { content: { } content } look) return;
         look.ShowBusy();
         var parts = content.SceneObject.Children.Where(part => part.ActiveSelf).ToList();
-        var ink = parts.Select(part => part.GetComponentInChildren<Graphic>()).FirstOrDefault(graphic => graphic != null)?.Color;
+        var ink = content.SceneObject.GetComponentInChildren<Text>()?.Color; // an icon may be a picture with colours of its own
         _hidden.AddRange(parts.Find(part => part.Name == "icon") is { } icon ? [icon] : parts);
         foreach (var part in _hidden) part.SetActive(false);
         _spinner = turning!.Copy(content.SceneObject);

@@ -15,7 +15,14 @@ public sealed class Notification : IMessageParser
 
     public event Action<string, JToken>? NotificationReceived;
 
-    public Notification() => App.Instance.Socket.AddParser("suite_broadcast_notification", this);
+    /// <summary>The banner that shows, or showed last.</summary>
+    private bool _isAboutOthers;
+
+    public Notification()
+    {
+        App.Instance.Socket.AddParser("suite_broadcast_notification", this);
+        App.Instance.Scenes.SceneActivated += MakeWay;
+    }
 
     public void ParseMessage(JObject data)
     {
@@ -39,11 +46,21 @@ public sealed class Notification : IMessageParser
         return true;
     }
 
+    /// <summary>News of others make way for whatever opens: it would lie on its title.</summary>
+    private void MakeWay(string opened)
+    {
+        if (_isAboutOthers && opened != Address && App.Instance.Scenes.IsSceneOpen(Address)) App.Instance.Scenes.CloseScene(Address);
+    }
+
     public void ShowNotification(NotificationBase notificationBase)
     {
         if (string.IsNullOrEmpty(notificationBase.PrefabAddress)) Log.Error("Your NotificationBase implementation has no prefab defined!");
         else if (!AssetManager.DoesAddressableExist(notificationBase.PrefabAddress))
             Log.Error($"Your Notification Prefab addressable '{notificationBase.PrefabAddress}' is missing!");
-        else if (!notificationBase.IsAboutOthers || App.Instance.Scenes.Conductor.TakeNewsOfOthers()) App.Instance.Scenes.ShowPopupScene(Address, new SceneParameter("notification", notificationBase));
+        else if (!notificationBase.IsAboutOthers || App.Instance.Scenes.Conductor.TakeNewsOfOthers())
+        {
+            _isAboutOthers = notificationBase.IsAboutOthers;
+            App.Instance.Scenes.ShowPopupScene(Address, new SceneParameter("notification", notificationBase));
+        }
     }
 }

@@ -17,10 +17,9 @@ public sealed class PriorityConfig : Component
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
-        "magicbonuswheel", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug",
+        "magicbonuswheel", "daily-login-bonus", "threeluckysymbols", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug",
         "treasurequest", "richspoils", "ruvezezchest", "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap",
-        "videoads", "achievements", "trophyshop", "spinbot", "boosterinventory", "piggybank", "highroller", "paymentbox",
-        "daily-login-bonus", "threeluckysymbols", "loyalty",
+        "videoads", "achievements", "trophyshop", "spinbot", "boosterinventory", "piggybank", "highroller", "paymentbox", "loyalty",
     ];
 
     /// <summary>

@@ -13,7 +13,7 @@ public sealed class CloverStall : IFeature
     public void Register(FeatureHost host)
     {
         host.Goods.Own("clover-spin");
-        host.Sales.Sell("clover-bag", 299, _ => [Reward.Chips(50_000), Reward.Jokers(2)]);
+        host.Sales.Sell("stall-bag", 299, _ => [Reward.Chips(50_000), Reward.Jokers(2)]);
         host.Sales.Sell("clover-spins", sale => [new Reward("clover-spin", sale.Note<Spins>()!.Count)]);
         host.Answer("clover-stall/buy", call => new { data = new { shoppingCartId = host.Sales.FillCart(call.Player, "clover-spins", 499, new Spins(10)) } });
         host.Answer("clover-stall/spins", call => new { spins = host.Goods.Balance(call.Player, "clover-spin") });

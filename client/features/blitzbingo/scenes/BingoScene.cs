@@ -23,7 +23,7 @@ public sealed class BingoScene : SceneController
     public List<Box> ballTransforms = [];
     public Ball? redBallPrefab, orangeBallPrefab, yellowBallPrefab, greenBallPrefab, blueBallPrefab;
     public Image? logo, statsFlash;
-    public SceneObject? collectLayerContent, collectButton, collectBusy;
+    public SceneObject? collectLayerContent;
 
     /// <summary>Two ways to say what the ticket brought.</summary>
     public SceneObject? winText, noWinText;
@@ -35,8 +35,8 @@ public sealed class BingoScene : SceneController
     /// <summary>What to do, as long as nothing has been drawn.</summary>
     public SceneObject? instruction;
 
-    /// <summary>Shown when a ball or the win did not come, and when the event ended meanwhile.</summary>
-    public SceneObject? trouble, collectTrouble, over;
+    /// <summary>Shown when a ball did not come, and when the event ended meanwhile.</summary>
+    public SceneObject? trouble, over;
     public SkinableImage? countdownNumber;
     public Jukebox? jukebox;
 
@@ -274,27 +274,12 @@ public sealed class BingoScene : SceneController
         collectAmountLabel?.Value = _bingo.TotalCollectAmount.ToChipString(withChipIcon: true);
     }
 
-    /// <summary>The screen stays until the backend has booked the win, so a lost one can be asked for again.</summary>
-    public async void OnTapCollect()
-    {
-        ShowCollecting(true);
-        collectTrouble?.SetActive(false);
-        bool isBooked = await _bingo.Collect();
-        if (!this.IsAlive()) return;
-        if (isBooked)
-        {
-            if (winText is { ActiveSelf: true }) App.Instance.Purse.Fly(Money.Chips, winText.Transform);
-            CloseScene();
-            return;
-        }
-        ShowCollecting(false);
-        collectTrouble?.SetActive(_bingo.IsActive);
-    }
+    public Task<bool> OnTapCollect() => _bingo.Collect();
 
-    private void ShowCollecting(bool isBusy)
+    public void Celebrate()
     {
-        collectButton?.SetActive(!isBusy);
-        collectBusy?.SetActive(isBusy);
+        if (winText is { ActiveSelf: true }) App.Instance.Purse.Fly(Money.Chips, winText.Transform);
+        CloseScene();
     }
 
     private void Play(string sound) => jukebox?.PlayTrack(Sounds + sound);

@@ -75,11 +75,10 @@ public sealed class OpenVaultScene : SceneController
     public SkinableText? vaultAmount;
     public ImageFX? shine;
 
-    /// <summary>The busy one stands in the button's place while the backend is asked.</summary>
-    public SceneObject? collect, busy, party;
+    public SceneObject? collect, party;
     public ChipsStream? chips;
 
-    private bool _isBusy;
+    private string _openVault = "";
 
     private static ClubChallenge? Challenge => Feature.Instance.Challenge;
 
@@ -92,6 +91,7 @@ public sealed class OpenVaultScene : SceneController
             return;
         }
         vaultImage!.Address = challenge.ClosedVaultImageAddress;
+        _openVault = challenge.OpenVaultImageAddress;
         if (challenge.vault != null) vaultAmount!.Value = challenge.vault.ChipsReward.ToChipString();
         else
         {
@@ -100,35 +100,23 @@ public sealed class OpenVaultScene : SceneController
         }
     }
 
-    /// <summary>It opens only when the backend has paid.</summary>
-    public async void Collect()
+    public async Task<bool> Collect()
     {
-        if (_isBusy || Challenge is not { } challenge) return;
-        SetBusy(true);
         shine?.Play();
         _ = Jukebox.PlayOneShot("clubs/sounds/vault_wheel", AudioManager.Channel.SFX, 1, 1);
-        bool isCollected = await new VaultCollectRequest().RequestAsync() is { Data.status: Vault.VaultStatus.Collected };
-        if (!this.IsAlive() || IsClosing) return;
-        if (!isCollected)
-        {
-            SetBusy(false);
-            Feature.ShowPopup(PopupLayouts.NotificationNotSent());
-            return;
-        }
-        busy!.SetActive(false);
-        vaultImage!.Address = challenge.OpenVaultImageAddress;
+        return await new VaultCollectRequest().RequestAsync() is { Data.status: Vault.VaultStatus.Collected };
+    }
+
+    /// <summary>It opens only when the backend has paid.</summary>
+    public void Open()
+    {
+        collect!.SetActive(false);
+        vaultImage!.Address = _openVault;
         vaultImage.Flash(1.5, 2);
         _ = Jukebox.PlayOneShot("clubs/sounds/vault_open", AudioManager.Channel.SFX, 1, 1);
         party!.SetActive(true);
         chips?.MakeItRain();
         this.DelayAction(CloseScene, 2 * TimeToShine);
-    }
-
-    private void SetBusy(bool value)
-    {
-        _isBusy = value;
-        collect!.SetActive(!value);
-        busy!.SetActive(value);
     }
 }
 
@@ -136,10 +124,8 @@ public sealed class OpenVaultScene : SceneController
 public sealed class BuyMissingKeysScene : SceneController
 {
     public LocalizedText? keysMissing, buyButtonText;
-    public SceneObject? keyFieldHolder, buy, busy;
+    public SceneObject? keyFieldHolder;
     public KeyField? keyFieldPrefab;
-
-    private bool _isBusy;
 
     private static Vault? Vault => Feature.Instance.Challenge?.vault;
 
@@ -156,22 +142,12 @@ public sealed class BuyMissingKeysScene : SceneController
         buyButtonText!.Prefix = $"{vault.unlockJokerPrice}{TextIcons.JokerBig} ";
     }
 
-    public async void BuyKeys()
+    public async Task<bool> BuyKeys()
     {
-        if (_isBusy || Vault is not { } vault || App.Instance.Data.User.TryJokerBailout(vault.unlockJokerPrice, static () => { })) return;
-        SetBusy(true);
+        if (Vault is not { } vault || App.Instance.Data.User.TryJokerBailout(vault.unlockJokerPrice, static () => { })) return true;
         bool isBought = await new VaultUnlockRequest(vault.unlockJokerPrice).RequestAsync() is { Data.status: not Vault.VaultStatus.Locked };
-        if (!this.IsAlive()) return;
-        SetBusy(false);
-        if (isBought) CloseScene();
-        else Feature.ShowPopup(PopupLayouts.NotificationNotSent());
-    }
-
-    private void SetBusy(bool value)
-    {
-        _isBusy = value;
-        buy!.SetActive(!value);
-        busy!.SetActive(value);
+        if (isBought && this.IsAlive()) CloseScene();
+        return isBought;
     }
 }
 
@@ -182,10 +158,8 @@ public sealed class JackpotWinScene : SceneController
 
     public LocalizedText? headline;
     public SkinableText? winningShare;
-    public SceneObject? collect, busy;
+    public SceneObject? collect;
     public ChipsStream? chips;
-
-    private bool _isBusy;
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -212,28 +186,13 @@ public sealed class JackpotWinScene : SceneController
         });
     }
 
-    public async void Collect()
-    {
-        if (_isBusy) return;
-        SetBusy(true);
-        bool isCollected = await new CollectJackpotRequest().RequestAsync() != null;
-        if (!this.IsAlive()) return;
-        if (isCollected)
-        {
-            busy!.SetActive(false);
-            chips?.MakeItRain();
-            this.DelayAction(CloseScene, TimeToLand);
-            return;
-        }
-        SetBusy(false);
-        Feature.ShowPopup(PopupLayouts.NotificationNotSent());
-    }
+    public async Task<bool> Collect() => await new CollectJackpotRequest().RequestAsync() != null;
 
-    private void SetBusy(bool value)
+    public void Celebrate()
     {
-        _isBusy = value;
-        collect!.SetActive(!value);
-        busy!.SetActive(value);
+        collect!.SetActive(false);
+        chips?.MakeItRain();
+        this.DelayAction(CloseScene, TimeToLand);
     }
 }
 

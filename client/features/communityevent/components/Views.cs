@@ -193,11 +193,10 @@ public sealed class ParticipationMilestone : Component
     public SkinableText? goalTxt, yourContributionAmountTxt, contributionAmountTxt, balanceTxt;
     public SkinableImage? contributionCurrency, balanceCurrency;
 
-    /// <summary>When the backend refused, and when the player has too little and can't get more.</summary>
-    public SceneObject? trouble, tooLittle;
+    /// <summary>When the player has too little and can't get more.</summary>
+    public SceneObject? tooLittle;
 
     private int _contributionAmountStep, _contributionAmount;
-    private bool _isPaying;
 
     private static CommunityEventDataController Data => Event.Instance.DataController;
     private static int Balance => Calendar.Instance?.Data?.Collectables.Amount ?? 0;
@@ -243,21 +242,15 @@ public sealed class ParticipationMilestone : Component
         UpdateTexts();
     }
 
-    public async void Contribute()
+    public async Task<bool> Contribute()
     {
-        if (_isPaying) return;
-        trouble!.SetActive(false);
         tooLittle!.SetActive(false);
         if (Balance < _contributionAmount)
         {
             if (Calendar.Instance is { IsActive: true } calendar) calendar.ShowCurrencyShop();
             else tooLittle.SetActive(true);
-            return;
+            return true;
         }
-        _isPaying = true;
-        bool isPaid = await Data.RequestParticipate(_contributionAmount);
-        if (!this.IsAlive()) return;
-        _isPaying = false;
-        trouble.SetActive(!isPaid);
+        return await Data.RequestParticipate(_contributionAmount);
     }
 }

@@ -56,8 +56,7 @@ public sealed class CommunityEventCollectPopup : SceneController
     public SkinableImage? stageBadge;
     public ChipsStream? chips;
 
-    /// <summary>While the backend thinks, and when it did not answer.</summary>
-    public SceneObject? collectButton, busy, trouble;
+    public SceneObject? collectButton;
 
     /// <summary>The chips are seen, and a second tap doesn't land on what lies behind.</summary>
     private const double TimeForChips = 0.6;
@@ -94,26 +93,13 @@ public sealed class CommunityEventCollectPopup : SceneController
         Event.Instance?.IsOffering = false;
     }
 
-    public async void Collect()
-    {
-        Wait(true);
-        trouble!.SetActive(false);
-        bool isCollected = await Event.Instance.DataController.RequestCollect(_milestone);
-        if (!this.IsAlive()) return;
-        if (isCollected)
-        {
-            chips!.MakeItRain();
-            _ = Jukebox.PlayOneShot("communityevent/sounds/collect", AudioManager.Channel.SFX, 1, 1);
-            this.DelayAction(CloseScene, TimeForChips);
-            return;
-        }
-        Wait(false);
-        trouble.SetActive(true);
-    }
+    public Task<bool> Collect() => Event.Instance.DataController.RequestCollect(_milestone);
 
-    private void Wait(bool isWaiting)
+    public void Celebrate()
     {
-        collectButton!.SetActive(!isWaiting);
-        busy!.SetActive(isWaiting);
+        collectButton!.SetActive(false);
+        chips!.MakeItRain();
+        _ = Jukebox.PlayOneShot("communityevent/sounds/collect", AudioManager.Channel.SFX, 1, 1);
+        this.DelayAction(CloseScene, TimeForChips);
     }
 }

@@ -23,8 +23,7 @@ public sealed class BuyDayScene : SceneController
     public BuyDayRewardView? rewardContent;
     public AnimatorEngine? rewardParticles;
 
-    /// <summary>The busy one stands in the other's place while the backend is asked.</summary>
-    public SceneObject? buyButton, buyBusy;
+    public SceneObject? buyButton;
 
     private int _day;
     private bool _isOpening;
@@ -58,26 +57,19 @@ public sealed class BuyDayScene : SceneController
         buyAmountLabel!.Value = day.Prize.ToChipString();
     }
 
-    public async void OnTapBuyButton()
+    public async Task<bool> OnTapBuyButton()
     {
-        if (IsClosing || Config is not { } day || buyBusy is { ActiveSelf: true }) return;
+        if (Config is not { } day) return false;
         if (Calendar.Data!.Collectables.Amount < day.Prize)
         {
             CloseScene();
             Calendar.ShowCurrencyBailout();
-            return;
+            return true;
         }
-        ShowBusy(true);
         Calendar.DayPurchased += OnDayPurchased;
-        await Calendar.BuyDay(day.Day);
+        bool isBought = await Calendar.BuyDay(day.Day);
         Calendar.DayPurchased -= OnDayPurchased;
-        if (this.IsAlive()) ShowBusy(false);
-    }
-
-    private void ShowBusy(bool isBusy)
-    {
-        buyButton?.SetActive(!isBusy && !_isOpening);
-        buyBusy?.SetActive(isBusy);
+        return isBought;
     }
 
     private async void OnDayPurchased(DataResponse.DayConfig record)
@@ -92,6 +84,7 @@ public sealed class BuyDayScene : SceneController
         if (animationContent?.GetComponentInChildren<Figure>() is { } door && door.Has(opening))
         {
             _isOpening = true;
+            buyButton?.SetActive(false);
             desc?.SceneObject.SetActive(false);
             SoundController.PlayOpenDay();
             await door.PlayAsync(opening);

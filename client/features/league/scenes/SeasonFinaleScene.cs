@@ -22,7 +22,7 @@ public sealed class SeasonFinaleScene : SceneController
     public SkinableText? currentDivision, currentRank, currentLeaguePoints;
     public SceneObject? winObjects;
     public SkinableText? chipsAmount;
-    public SceneObject? collectButton, collectBusy, okButton, trouble;
+    public SceneObject? collectButton, okButton;
     public ChipsStream? chips;
     public Jukebox? jukebox;
 
@@ -76,32 +76,24 @@ public sealed class SeasonFinaleScene : SceneController
         this.DelayAction(() => collectButton?.SetActive(true), BeforeButton);
     }
 
-    /// <summary>The screen goes when the chips are booked and have flown.</summary>
-    public async void Collect()
+    public async Task<bool> Collect()
     {
-        if (collectBusy is { ActiveSelf: true }) return;
         if (_feature.RewardCollected)
         {
             Log.Warning("SeasonFinalScene.Collect() -> RewardCollected is true (already collected)");
-            CloseScene();
-            return;
+            return true;
         }
-        bool hasReward = _feature.RankingReward > 0;
-        var button = hasReward ? collectButton : okButton;
-        button?.SetActive(false);
-        collectBusy?.SetActive(true);
-        trouble?.SetActive(false);
         var request = new SeasonRewardCollectRequest();
         bool isBooked = await request.RequestAsync() != null;
         if (!isBooked) Log.Error("Could not collect League Final Reward.\n" + request.Error?.Message);
-        if (!this.IsAlive()) return;
-        collectBusy?.SetActive(false);
-        if (!isBooked)
-        {
-            button?.SetActive(true);
-            trouble?.SetActive(true);
-            return;
-        }
+        return isBooked;
+    }
+
+    /// <summary>The screen goes when the chips have flown.</summary>
+    public void Leave()
+    {
+        bool hasReward = _feature.RankingReward > 0;
+        collectButton?.SetActive(false);
         if (hasReward) chips?.MakeItRain();
         this.DelayAction(CloseScene, hasReward ? (chips?.time ?? 0) + 1 : 0);
     }

@@ -30,12 +30,6 @@ public sealed class MilestoneItem : RoadStop
     public CanvasGroup? collectBtn;
     public RewardItem? reward;
 
-    /// <summary>Stands in for the button while the reward is on its way.</summary>
-    public SceneObject? collectBusy;
-
-    /// <summary>Says that the reward did not come.</summary>
-    public SceneObject? trouble;
-
     private Item? featureData;
     private bool _isTextboxShown, _isTextboxAnimating, _isLastMilestone, _isReached;
     private int _userLevel;
@@ -158,24 +152,12 @@ public sealed class MilestoneItem : RoadStop
         if (CanOpen) Feature.Instance.OpenFeatureBySlug(featureData!.Slug);
     }
 
-    public void OnCollectClick()
-    {
-        if (collectBusy is { ActiveSelf: true }) return;
-        trouble?.SetActive(false);
-        collectBusy?.SetActive(true);
-        Data.RequestCollect(Level, () =>
-        {
-            if (!this.IsAlive()) return;
-            collectBusy?.SetActive(false);
-            trouble?.SetActive(true);
-        });
-    }
+    public Task<bool> OnCollectClick() => Data.RequestCollect(Level);
 
     public void OnCollectResponse(int collectedLevel)
     {
         if (collectedLevel != Level) return;
         featureData!.Collected = true;
-        collectBusy?.SetActive(false);
         if (reward!.Reward is { } won) App.Instance.Purse.Fly(reward.Transform, [won]);
         // While it fades it takes no second tap.
         collectBtn!.BlocksInput = false;

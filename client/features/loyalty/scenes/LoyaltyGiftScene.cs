@@ -14,7 +14,7 @@ public sealed class LoyaltyGiftScene : SceneController
     public SkinableText? rankName;
     public SkinableImage? rankIcon;
     public RewardPrefab? reward1, reward2;
-    public SceneObject? collectButton, collectBusy, trouble;
+    public SceneObject? collectButton;
 
     /// <summary>Takes them to the purse.</summary>
     public ChipsStream? chips;
@@ -79,22 +79,15 @@ public sealed class LoyaltyGiftScene : SceneController
         jukebox?.PlayTrack("Pop");
     }
 
-    public async void ClaimGift()
+    public async Task<bool> ClaimGift()
     {
-        if (collectBusy is { ActiveSelf: true }) return;
-        trouble?.SetActive(false);
-        collectButton?.SetActive(false);
-        collectBusy?.SetActive(true);
         bool isBooked = await new ClaimSurpriseRequest().RequestAsync() != null;
         if (isBooked) Feature.Instance.ForgetGift();
-        if (!this.IsAlive()) return;
-        collectBusy?.SetActive(false);
-        if (!isBooked)
-        {
-            collectButton?.SetActive(true);
-            trouble?.SetActive(true);
-            return;
-        }
+        return isBooked;
+    }
+
+    public void Celebrate()
+    {
         chips?.MakeItRain(_rewards);
         CloseScene();
         App.Instance.Session.Reload(false);

@@ -31,15 +31,15 @@ public sealed class WheelScene : SceneController
     public SkinableText? winAmount;
     public ChipsStream? chipStack;
     public BallSlot[] summaryBalls = [], summarySpunBalls = [];
-    public SceneObject? collectButton, collectBusy;
+    public SceneObject? collectButton;
 
-    /// <summary>Shown while the drawing loads, when it can't be had, and when a number or the prize did not come.</summary>
-    public SceneObject? loader, failed, trouble, collectTrouble;
+    /// <summary>Shown while the drawing loads, when it can't be had, and when a number did not come.</summary>
+    public SceneObject? loader, failed, trouble;
 
     private Feature _feature = null!;
     private JackpotData _drawing = null!;
     private int _shown;
-    private bool _isDrawing, _isCollected;
+    private bool _isDrawing;
 
     private int[] Own => _feature.NumbersCollected ?? [];
 
@@ -220,31 +220,18 @@ public sealed class WheelScene : SceneController
         jukebox?.PlayTrack(_drawing.HasWon ? "Jackpot Win" : "Normal Win");
     }
 
-    /// <summary>The chips fly when the backend has booked them.</summary>
-    public async void Collect()
+    public async Task<bool> Collect()
     {
-        if (_isCollected || collectBusy is { ActiveSelf: true }) return;
-        ShowCollecting(true);
-        collectTrouble?.SetActive(false);
         GenericRequest<BaseResponse> request = _drawing.HasWon ? new CollectRequest() : new CollectSolatiumRequest();
-        var answer = await request.RequestAsync();
-        if (!this.IsAlive()) return;
-        _isCollected = answer != null;
-        if (_isCollected)
-        {
-            collectBusy?.SetActive(false);
-            chipStack?.MakeItRain();
-            this.DelayAction(CloseScene, (chipStack?.time ?? 0) + 1);
-            return;
-        }
-        ShowCollecting(false);
-        collectTrouble?.SetActive(true);
+        return await request.RequestAsync() != null;
     }
 
-    private void ShowCollecting(bool isBusy)
+    /// <summary>The chips fly when the backend has booked them.</summary>
+    public void Celebrate()
     {
-        collectButton?.SetActive(!isBusy);
-        collectBusy?.SetActive(isBusy);
+        collectButton?.SetActive(false);
+        chipStack?.MakeItRain();
+        this.DelayAction(CloseScene, (chipStack?.time ?? 0) + 1);
     }
 
     public void ShowInfoPopup() => App.Instance.Scenes.ShowPopupScene("orvanta/scenes/Info");

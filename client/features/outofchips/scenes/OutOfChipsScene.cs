@@ -7,7 +7,7 @@ public sealed class OutOfChipsScene : SceneController
 {
     private const string SignUp = "singlesignonlayer/SSOLayer";
 
-    public SceneObject? account, shop, collect, busy, wait;
+    public SceneObject? account, shop, collect, wait;
     public SkinableText? giftAmount, timeLeft;
     public ChipsStream? chips;
 
@@ -21,22 +21,18 @@ public sealed class OutOfChipsScene : SceneController
     private void Show()
     {
         var gift = App.Instance.Data.User.DailyShopBonus;
-        bool isDue = gift.NextBookIn <= TimeSpan.Zero, isBusy = busy is { ActiveSelf: true };
-        collect?.SetActive(isDue && !isBusy);
-        wait?.SetActive(!isDue && !isBusy);
-        if (!isBusy) giftAmount?.Value = ((long)gift.Amount).ToChipString();
+        bool isDue = gift.NextBookIn <= TimeSpan.Zero;
+        collect?.SetActive(isDue);
+        wait?.SetActive(!isDue);
+        giftAmount?.Value = ((long)gift.Amount).ToChipString();
         timeLeft?.Value = gift.NextBookIn.Formatted(true, true);
     }
 
-    public async void Collect()
+    public async Task<bool> Collect() => await new BonusesTriggerDailyShopBonusRequest().RequestAsync() is { Bonus.Booked: > 0 };
+
+    public void Celebrate()
     {
-        busy?.SetActive(true);
         Show();
-        var answer = await new BonusesTriggerDailyShopBonusRequest().RequestAsync();
-        if (!this.IsAlive()) return;
-        busy?.SetActive(false);
-        Show();
-        if (answer?.Bonus is not { Booked: > 0 }) return;
         chips?.MakeItRain();
         // There is something to play with again.
         this.DelayAction(CloseScene, chips?.time + 1 ?? 0);

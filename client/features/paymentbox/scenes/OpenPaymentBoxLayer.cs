@@ -14,8 +14,7 @@ public sealed class OpenPaymentBoxLayer : SceneController
     public FountainAnimation? fountainAnimation;
     public Figure? boxAnimations, xmasBoxAnimations;
 
-    /// <summary>The busy one stands in the collect button's place while the backend is asked.</summary>
-    public SceneObject? collectBtn, continueBtn, collectBusy;
+    public SceneObject? collectBtn, continueBtn;
     public SceneObject? particlesFx, boxBackground;
     public BoxReward[] rewards = [];
     public ChipsStream? chips;
@@ -64,7 +63,6 @@ public sealed class OpenPaymentBoxLayer : SceneController
     {
         collectBtn?.SetActive(button == ButtonScene.Collect);
         continueBtn?.SetActive(button == ButtonScene.Continue);
-        collectBusy?.SetActive(false);
     }
 
     // ---- opening
@@ -109,17 +107,10 @@ public sealed class OpenPaymentBoxLayer : SceneController
 
     // ---- collecting
 
-    public async void OnTapCollect()
+    public Task<bool> OnTapCollect() => Feature.Instance.SendCollectRequest();
+
+    public void Celebrate()
     {
-        collectBtn?.SetActive(false);
-        collectBusy?.SetActive(true);
-        bool isCollected = await Feature.Instance.SendCollectRequest();
-        if (!this.IsAlive()) return;
-        if (!isCollected)
-        {
-            ShowButton(ButtonScene.Collect);
-            return;
-        }
         _resting = null;
         ShowButton(ButtonScene.HideAll);
         chips?.MakeItRain(_box.Rewards.Select(reward => reward.ToReward()));

@@ -24,7 +24,7 @@ public sealed class Scene : SceneController
 
     /// <summary>In place of the loader, when the pig can't be had.</summary>
     public SceneObject? failed;
-    public SceneObject? booster, collectButton, collectBusy;
+    public SceneObject? booster, collectButton;
     public ChipsStream? chips;
 
     private Feature _feature = null!;
@@ -151,19 +151,12 @@ public sealed class Scene : SceneController
         }
     }
 
-    public async void OnRewardScreenCollectClicked()
-    {
-        ShowCollecting(true);
-        bool isCollected = await _feature.CollectBoughtReward();
-        if (!this.IsAlive()) return;
-        if (isCollected) chips?.MakeItRain();
-        else ShowCollecting(false);
-    }
+    public Task<bool> OnRewardScreenCollectClicked() => _feature.CollectBoughtReward();
 
-    private void ShowCollecting(bool isBusy)
+    public void Celebrate()
     {
-        collectButton?.SetActive(!isBusy);
-        collectBusy?.SetActive(isBusy);
+        collectButton?.SetActive(false);
+        chips?.MakeItRain();
     }
 
     public void OnCollected()

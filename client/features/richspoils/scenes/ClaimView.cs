@@ -12,7 +12,7 @@ public sealed class ClaimView : CustomSwitchViewController
     public DefaultButton? claimBtn;
     public Image? chipsIcon;
     public SkinableText? winAmountTxt;
-    public SceneObject? claimTxt, amountHolder, trouble;
+    public SceneObject? claimTxt, amountHolder;
 
     /// <summary>The player's own suitcase; it opens in the clip "open".</summary>
     public Figure? suitcase;
@@ -44,19 +44,11 @@ public sealed class ClaimView : CustomSwitchViewController
             });
     }
 
-    public async void OnTapClaim()
+    public Task<bool> OnTapClaim() => Event.Instance.SendClaimRequest();
+
+    public void Celebrate()
     {
-        claimBtn!.Disabled = true;
-        trouble!.SetActive(false);
-        bool isDone = await Event.Instance.SendClaimRequest();
-        if (!this.IsAlive()) return;
-        if (isDone)
-        {
-            App.Instance.Purse.Fly(Money.Chips, winAmountTxt!.Transform);
-            OnClaim?.Invoke();
-            return;
-        }
-        claimBtn.Disabled = false;
-        trouble.SetActive(true);
+        App.Instance.Purse.Fly(Money.Chips, winAmountTxt!.Transform);
+        OnClaim?.Invoke();
     }
 }

@@ -19,7 +19,7 @@ public sealed class OfferView : CustomSwitchViewController
         "Harbour Hank", "Pearl Paloma", "Umbrella Otto", "Sugar Sid", "Countess Coin", "Tap-Dance Theo", "Bowtie Bela", "Moonlight Mo", "Grandma Gold",
     ];
 
-    public SceneObject? carLight, offerHolder, trouble;
+    public SceneObject? carLight, offerHolder;
     public Image? chipsIcon;
     public ImageFX? lightFx;
     public LocalizedText? mafiaOfferTxt;
@@ -32,7 +32,6 @@ public sealed class OfferView : CustomSwitchViewController
         mafiaOfferTxt.SceneObject.SetActive(false);
         offerHolder!.SetActive(false);
         carLight!.SetActive(false);
-        trouble!.SetActive(false);
         chipsIcon!.Color = chipsIcon.Color.WithAlpha(0);
         foreach (var button in new[] { takeOfferBtn!, rejectOfferBtn! }) button.Transform.LocalScale = Vector3.Zero;
     }
@@ -73,26 +72,15 @@ public sealed class OfferView : CustomSwitchViewController
         });
     }
 
-    public void OnTapTake()
+    public Task<bool> OnTapTake()
     {
         SoundController.PlayRandomDealAcceptLaugh();
-        Decide(Event.Instance.SendTakeOfferRequest);
+        return Event.Instance.SendTakeOfferRequest();
     }
 
-    public void OnTapReject()
+    public Task<bool> OnTapReject()
     {
         SoundController.Play(SfxMapping.DealDecideHmm);
-        Decide(Event.Instance.SendRejectOfferRequest);
-    }
-
-    /// <summary>The first tap counts; both buttons rest until it was answered.</summary>
-    private async void Decide(Func<Task<bool>> send)
-    {
-        takeOfferBtn!.Disabled = rejectOfferBtn!.Disabled = true;
-        trouble!.SetActive(false);
-        bool isDone = await send();
-        if (!this.IsAlive()) return;
-        takeOfferBtn.Disabled = rejectOfferBtn.Disabled = false;
-        trouble.SetActive(!isDone);
+        return Event.Instance.SendRejectOfferRequest();
     }
 }

@@ -1,3 +1,4 @@
+using Source.Components.Touch;
 using Source.Features.Shop.Network;
 
 namespace Source.Features.Shop.Scenes;
@@ -6,40 +7,34 @@ namespace Source.Features.Shop.Scenes;
 public sealed class RedeemCouponScene : SceneController
 {
     public TextField? inputField;
-    public LocalizedText? errorLabel;
-    public SceneObject? formGroup, successGroup, redeemButton, busy;
+    public AskButton? redeemButton;
+    public SceneObject? formGroup, successGroup;
     public SkinableText? amountLabel;
     public ChipsStream? chips;
 
     public override void Initialize(SceneParameter parameter)
     {
         successGroup!.SetActive(false);
-        errorLabel!.SceneObject.SetActive(false);
         if (parameter.GetValueOrDefault("coupon") is string coupon) inputField!.Value = coupon;
         inputField!.TakeFocus();
     }
 
-    public async void OnTapRedeem()
+    public async Task<bool> OnTapRedeem()
     {
-        // Two taps are one code.
-        if (inputField!.Value.Trim() is not { Length: > 0 } code || busy is { ActiveSelf: true } || successGroup!.ActiveSelf) return;
-        ShowBusy(true);
-        var answer = await new PaymentRedeemCouponRequest(code).RequestAsync();
-        if (!this.IsAlive() || IsClosing) return;
-        ShowBusy(false);
-        switch (answer?.Coupon?.Result)
+        if (inputField!.Value.Trim() is not { Length: > 0 } code) return true;
+        var coupon = (await new PaymentRedeemCouponRequest(code).RequestAsync())?.Coupon;
+        if (coupon?.Result == "redeemed")
         {
-            case "redeemed": Succeed(answer.Coupon.Amount); break;
-            case "used": ShowError("coupon.coupon_response_used"); break;
-            case "inactive": ShowError("coupon.coupon_response_invalid2"); break;
-            default: ShowError("coupon.coupon_response_error"); break;
+            if (this.IsAlive() && !IsClosing) Succeed(coupon.Amount);
+            return true;
         }
-    }
-
-    private void ShowBusy(bool isBusy)
-    {
-        busy?.SetActive(isBusy);
-        redeemButton?.SetActive(!isBusy);
+        redeemButton!.trouble = coupon?.Result switch
+        {
+            "used" => "coupon.coupon_response_used",
+            "inactive" => "coupon.coupon_response_invalid2",
+            _ => "coupon.coupon_response_error",
+        };
+        return false;
     }
 
     private void Succeed(long amount)
@@ -49,15 +44,6 @@ public sealed class RedeemCouponScene : SceneController
         amountLabel?.Value = amount.ToChipString();
         chips?.MakeItRain();
         _ = Jukebox.PlayOneShot("shop/sounds/coupon", AudioManager.Channel.SFX, 1, 1);
-        this.ClearAllDelayedActions();
         this.DelayAction(CloseScene, 2.5);
-    }
-
-    private void ShowError(string slug)
-    {
-        errorLabel!.TranslationSlug = slug;
-        errorLabel.SceneObject.SetActive(true);
-        this.ClearAllDelayedActions();
-        this.DelayAction(() => errorLabel.SceneObject.SetActive(false), 5);
     }
 }

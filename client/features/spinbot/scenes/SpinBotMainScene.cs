@@ -20,11 +20,8 @@ public sealed class SpinBotMainScene : SceneController
     public Jukebox? jukebox;
     public ProgressBar? progress;
 
-    /// <summary>Shown when the bot could not be stopped.</summary>
-    public SceneObject? trouble;
-
     private string? _currentAnimation;
-    private bool _isActive, _firstHint = true, _isStopping;
+    private bool _isActive, _firstHint = true;
     private long _lastWon;
 
     private static SpinBotDataController Data => Feature.Instance.DataController!;
@@ -75,16 +72,10 @@ public sealed class SpinBotMainScene : SceneController
     public void ShowHelp() => Feature.Instance.ShowHelp();
     public void ShowHistory(bool loadStats) => Feature.Instance.ShowHistory(loadStats);
 
-    public async void StopSpinBot()
+    public Task<bool> StopSpinBot()
     {
-        if (_isStopping) return;
-        _isStopping = true;
-        trouble!.SetActive(false);
         jukebox!.PlayTrack("ww_spin_stop");
-        bool isStopped = await Data.StopSpinBot();
-        if (!this.IsAlive()) return;
-        _isStopping = false;
-        trouble.SetActive(!isStopped);
+        return Data.StopSpinBot();
     }
 
     // ---- what the backend tells

@@ -18,9 +18,6 @@ public sealed class SpinBotSettingsScene : SceneController
     /// <summary>The groups; in their place "failed" while there is nothing to choose from.</summary>
     public SceneObject? content, failed;
 
-    /// <summary>While the backend thinks, and when it refused.</summary>
-    public SceneObject? startButton, busy, trouble;
-
     private static SpinBotDataController Data => Feature.Instance.DataController!;
 
     public override void Initialize(SceneParameter parameter)
@@ -66,7 +63,6 @@ public sealed class SpinBotSettingsScene : SceneController
 
     private void UpdateConditions()
     {
-        trouble!.SetActive(false); // it was about the former choice
         var conditions = Data.Conditions;
         conditions.Bet = betGroup!.Value;
         conditions.Spins = spinGroup!.Value;
@@ -75,24 +71,17 @@ public sealed class SpinBotSettingsScene : SceneController
         conditions.UseFreeSpins = freeSpinsToggle!.IsOn;
     }
 
-    public async void StartSpinBot()
+    public Task<bool> StartSpinBot()
     {
         UpdateConditions(); // the switches for boosters and free spins belong to no group
-        Wait(true);
-        bool isStarted = await Feature.Instance.StartSpinBot();
-        if (!this.IsAlive()) return;
-        Wait(false);
-        trouble!.SetActive(!isStarted);
-        if (!isStarted) return;
+        return Feature.Instance.StartSpinBot();
+    }
+
+    public void Started()
+    {
         _ = Jukebox.PlayOneShot("sounds/sfx/ww_spin_stop", AudioManager.Channel.SFX, 1, 1);
         _ = Jukebox.PlayOneShot("sounds/sfx/slot_pling", AudioManager.Channel.SFX, 1, 1);
         CloseScene();
-    }
-
-    private void Wait(bool isWaiting)
-    {
-        startButton!.SetActive(!isWaiting);
-        busy!.SetActive(isWaiting);
     }
 
     private void ShowWallet(UserData user) => walletText!.Value = user.WalletChips.ToChipString();

@@ -12,7 +12,6 @@ public sealed class BoosterShopCard : Component
     /// <summary>Gets one line for each benefit.</summary>
     public SkinableText? benefitList;
     public SkinableText? packAmount, jokerPrice;
-    public SceneObject? buyButton, buyBusy;
 
     private BoosterPack? _booster;
     private BoosterPack.PricePoint? _pricePoint;
@@ -39,31 +38,18 @@ public sealed class BoosterShopCard : Component
         line.SetReplacements(replacement);
     }
 
-    /// <summary>The shop stays until the packs are there, so that a refusal is seen and can be tried again.</summary>
-    public async void Buy()
+    public async Task<bool> Buy()
     {
-        var shop = SceneObject.Scene!.GetSceneController<BuyBoosterScene>();
-        if (_booster == null || _pricePoint == null || shop is { IsTaken: true }) return;
-        if (App.Instance.Data.User.TryJokerBailout(_pricePoint.JokerPrice, () => { }))
-        {
-            shop?.CloseScene();
-            return;
-        }
-        ShowBusy(true);
+        if (_booster == null || _pricePoint == null) return false;
+        if (App.Instance.Data.User.TryJokerBailout(_pricePoint.JokerPrice, () => { })) return true;
         var answer = await new BuyBoosterRequest(_booster.BookTheme, _pricePoint.PackageAmount).RequestAsync();
         if (answer != null) OnSuccessBuyResponse(answer);
-        if (!this.IsAlive()) return;
-        ShowBusy(false);
-        if (answer != null) shop?.CloseScene();
-        else Feature.TellFailure();
+        return answer != null;
     }
+
+    /// <summary>The shop stays until the packs are there, so that a refusal is seen and can be tried again.</summary>
+    public void Leave() => SceneObject.Scene?.GetSceneController()?.CloseScene();
 
     /// <summary>The packs are pushed, too; whoever has no connection for that gets them here.</summary>
     public static void OnSuccessBuyResponse(BaseResponse answer) => new GetRequest().Request();
-
-    private void ShowBusy(bool isBusy)
-    {
-        buyButton?.SetActive(!isBusy);
-        buyBusy?.SetActive(isBusy);
-    }
 }

@@ -128,10 +128,11 @@ public sealed class BoosterOpenFoundScene : CardsFoundSceneBase
         this.DelayAction(FanCards, 0.3);
     }
 
-    public async void Collect()
+    protected override async Task<bool> SendAsync() => await new ClaimBoosterRequest(_booster!.id).RequestAsync() != null;
+
+    protected override void Leave()
     {
-        if (!await CollectAsync(async () => await new ClaimBoosterRequest(_booster!.id).RequestAsync() != null)) return;
         Feature.Instance.TellCardsWereClaimed();
-        CloseScene();
+        base.Leave();
     }
 }

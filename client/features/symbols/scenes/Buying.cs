@@ -10,9 +10,6 @@ public sealed class BuyBoosterScene : SceneController
 
     public BoosterPack? Booster { get; private set; }
 
-    /// <summary>Something is being bought, or was: further taps buy nothing.</summary>
-    public bool IsTaken => IsClosing || Array.Exists(buyCards, card => card.buyBusy is { ActiveSelf: true });
-
     public override void Initialize(SceneParameter parameter)
     {
         Booster = parameter.GetValueAs<BoosterPack>("booster");
@@ -35,7 +32,6 @@ public sealed class BuyCardSlotsScene : SceneController
 {
     public LocalizedText? unlockText;
     public SkinableText? jokerPrice;
-    public SceneObject? buyButton, buyBusy;
 
     private int _price;
 
@@ -52,25 +48,7 @@ public sealed class BuyCardSlotsScene : SceneController
         jokerPrice?.Value = _price.ToString();
     }
 
-    public async void BuyCardSlots()
-    {
-        if (IsClosing || buyBusy is { ActiveSelf: true }) return;
-        if (App.Instance.Data.User.TryJokerBailout(_price, () => { }))
-        {
-            CloseScene();
-            return;
-        }
-        ShowBusy(true);
-        bool isBought = await new BuyExtraSlotsRequest().RequestAsync() != null;
-        if (!this.IsAlive()) return;
-        ShowBusy(false);
-        if (isBought) CloseScene();
-        else Feature.TellFailure();
-    }
-
-    private void ShowBusy(bool isBusy)
-    {
-        buyButton?.SetActive(!isBusy);
-        buyBusy?.SetActive(isBusy);
-    }
+    /// <summary>Who has too few jokers is offered more, and comes back later.</summary>
+    public async Task<bool> BuyCardSlots() =>
+        App.Instance.Data.User.TryJokerBailout(_price, () => { }) || await new BuyExtraSlotsRequest().RequestAsync() != null;
 }

@@ -91,10 +91,7 @@ public sealed class CardsFoundScene : CardsFoundSceneBase
         }
     }
 
-    public async void Collect()
-    {
-        if (await CollectAsync(async () => await new CollectAllRequest().RequestAsync() != null)) CloseScene();
-    }
+    protected override async Task<bool> SendAsync() => await new CollectAllRequest().RequestAsync() != null;
 
     /// <summary>The bought places go, one after the other.</summary>
     protected override async Task CollectAsync()

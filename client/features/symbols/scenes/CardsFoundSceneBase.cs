@@ -19,8 +19,9 @@ public abstract class CardsFoundSceneBase : SceneController, IAlbumPopup
     public TweenAnimation? bookAnim;
     public BookPicture? book;
     public DefaultButton? collectButton;
-    public SceneObject? collectBusy;
     public Jukebox? jukebox;
+
+    private ILookup<Goal, CollectingCard>? _goals;
 
     protected OrderedDictionary<CollectingCard, TransformTarget> CardInstancesToOriginalParent { get; } = [];
 
@@ -93,36 +94,30 @@ public abstract class CardsFoundSceneBase : SceneController, IAlbumPopup
             card.Pivot.PunchScale(new Vector3(0.1f), TurnTime);
             yield return Wait.Seconds(time / 2);
         }
-        ShowCollect(isBusy: false);
-    }
-
-    protected void ShowCollect(bool isBusy)
-    {
-        collectButton?.SceneObject.SetActive(!isBusy);
-        collectBusy?.SetActive(isBusy);
+        collectButton?.SceneObject.SetActive(true);
     }
 
     // ---- collecting
 
-    /// <summary>Sends what the cards need. Only when that went well do they fly; else they stay, and the button works again.</summary>
-    protected async Task<bool> CollectAsync(Func<Task<bool>> send)
+    /// <summary>Only when that went well do they fly; else they stay.</summary>
+    public Task<bool> Collect()
     {
-        if (collectBusy is { ActiveSelf: true }) return false;
-        ShowCollect(isBusy: true);
         // The answer makes all of them cards that the player has.
-        var goals = CardInstancesToOriginalParent.Keys.ToLookup(GoalOf);
-        bool isCollected = await send();
-        if (!this.IsAlive()) return false;
-        if (!isCollected)
-        {
-            ShowCollect(isBusy: false);
-            Feature.TellFailure();
-            return false;
-        }
-        collectBusy?.SetActive(false);
-        await Task.WhenAll(CollectAsync(), Fly(goals));
-        return this.IsAlive();
+        _goals = CardInstancesToOriginalParent.Keys.ToLookup(GoalOf);
+        return SendAsync();
     }
+
+    /// <summary>Sends what the cards need.</summary>
+    protected abstract Task<bool> SendAsync();
+
+    public async void FlyAway()
+    {
+        collectButton?.SceneObject.SetActive(false);
+        await Task.WhenAll(CollectAsync(), Fly(_goals!));
+        if (this.IsAlive()) Leave();
+    }
+
+    protected virtual void Leave() => CloseScene();
 
     /// <summary>What else moves while the cards fly.</summary>
     protected virtual Task CollectAsync() => Task.CompletedTask;

@@ -9,32 +9,18 @@ namespace Source.Features.Symbols.Scenes;
 public abstract class CompletedScene : SceneController, IAlbumPopup
 {
     public ChipsStream? chips;
-    public SceneObject? collectButton, collectBusy;
-
-    private bool _isPaid;
+    public SceneObject? collectButton;
 
     public abstract int Id { get; }
 
-    protected async void Collect(GenericRequest<BaseResponse>? request)
+    public async Task<bool> Collect() => Request is { } request && await request.RequestAsync() != null;
+
+    protected abstract GenericRequest<BaseResponse>? Request { get; }
+
+    public void Celebrate()
     {
-        if (request == null || _isPaid || collectBusy is { ActiveSelf: true }) return;
-        ShowBusy(true);
-        _isPaid = await request.RequestAsync() != null;
-        if (!this.IsAlive()) return;
-        ShowBusy(false);
-        if (!_isPaid)
-        {
-            Feature.TellFailure();
-            return;
-        }
         chips?.MakeItRain();
         CloseScene();
-    }
-
-    private void ShowBusy(bool isBusy)
-    {
-        collectButton?.SetActive(!isBusy);
-        collectBusy?.SetActive(isBusy);
     }
 }
 
@@ -65,7 +51,7 @@ public sealed class ChapterCompleteScene : CompletedScene
         }
     }
 
-    public void Collect() => Collect(_completedChapter?.UserChapter is { } own ? new CollectChapterRequest(own.id) : null);
+    protected override GenericRequest<BaseResponse>? Request => _completedChapter?.UserChapter is { } own ? new CollectChapterRequest(own.id) : null;
 }
 
 /// <summary>A whole book is full; who raced for it sees his place.</summary>
@@ -111,5 +97,5 @@ public sealed class BookCompleteScene : CompletedScene
         raceUser?.UserData = entry;
     }
 
-    public void Collect() => Collect(_completedBook?.UserBook is { } own ? new CollectBookRequest(own.id) : null);
+    protected override GenericRequest<BaseResponse>? Request => _completedBook?.UserBook is { } own ? new CollectBookRequest(own.id) : null;
 }

@@ -25,9 +25,8 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
 
     protected override void Clicked()
     {
-        if (_feature is not { IsUnlocked: true }) return;
-        if (_feature.HasData) App.Instance.Scenes.ShowOverlayScene(Feature.MainScenePath);
-        else Log.Error("Symbols Teaser was clicked but there were no data available", "symbols");
+        // Without an album the screen asks for it, and says so when there is none.
+        if (_feature is { IsUnlocked: true }) App.Instance.Scenes.ShowOverlayScene(Feature.MainScenePath);
     }
 
     protected override void OnDestroy()

@@ -1,12 +1,9 @@
-using Source.Events.TreasureQuest.Components;
-
 namespace Source.Events.TreasureQuest.Scenes;
 
 /// <summary>Sells one throw for jokers.</summary>
 public sealed class BuyDiceLayer : SceneController
 {
     public SkinableText? jokerCostTxt;
-    public ActionButton? buy;
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -26,10 +23,12 @@ public sealed class BuyDiceLayer : SceneController
         if (!quest.IsActive) CloseScene(); // over while the player was thinking
     }
 
-    public async void OnTapBuyRolls()
+    public async Task<bool> OnTapBuyRolls()
     {
         var quest = Event.Instance;
-        if (IsClosing || App.Instance.Data.User.TryJokerBailout(quest.Data!.JokerThrowCosts, () => { })) return;
-        if (await buy!.Run(quest.SendDiceBuyRequest)) CloseScene();
+        if (App.Instance.Data.User.TryJokerBailout(quest.Data!.JokerThrowCosts, () => { })) return true;
+        bool isBought = await quest.SendDiceBuyRequest();
+        if (isBought && this.IsAlive()) CloseScene();
+        return isBought;
     }
 }

@@ -12,7 +12,6 @@ public sealed class FinalRewardLayer : SceneController
     public Figure? chest;
     public SkinableText? chipsAmount;
     public RewardSpawner? rewards;
-    public ActionButton? collect;
 
     private RewardHelper.Reward[] _won = [];
 
@@ -36,16 +35,18 @@ public sealed class FinalRewardLayer : SceneController
         }
     }
 
-    public async void OnTapCollect()
+    public async Task<bool> OnTapCollect()
     {
-        var quest = Event.Instance;
-        if (!quest.IsActive) CloseScene(); // its end has booked everything
-        else if (await collect!.Run(quest.SendCollectFinalRewardRequest))
-        {
-            _ = FlightLayer.CelebrateAsync();
-            App.Instance.Purse.Fly(chipsAmount!.Transform, _won);
-            quest.OpenNextStageLayer();
-            CloseScene();
-        }
+        if (Event.Instance is { IsActive: true } quest) return await quest.SendCollectFinalRewardRequest();
+        CloseScene(); // its end has booked everything
+        return true;
+    }
+
+    public void Celebrate()
+    {
+        _ = FlightLayer.CelebrateAsync();
+        App.Instance.Purse.Fly(chipsAmount!.Transform, _won);
+        Event.Instance.OpenNextStageLayer();
+        CloseScene();
     }
 }

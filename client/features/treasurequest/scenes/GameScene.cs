@@ -19,7 +19,6 @@ public sealed class GameScene : SceneController
     public ScenePanel? gameBoard;
     public Figure? shakeAndThrow;
     public Dice? dice1, dice2, throwDice1, throwDice2;
-    public ActionButton? rollBtn;
     public SceneObject? header, treasure, soundOn, soundOff;
     public SkinableText? rollsAmountTxt, timeLeft;
     public AudioController? sounds;
@@ -82,17 +81,20 @@ public sealed class GameScene : SceneController
 
     // ---- a throw
 
-    public async void RollDice()
+    public async Task<bool> RollDice()
     {
-        if (IsRolling || _isTreasureOpen || _quest.Data is not { } before) return;
+        if (IsRolling || _isTreasureOpen || _quest.Data is not { } before) return true;
         if (before.AmountThrows <= 0)
         {
             _quest.OpenNoDiceLayer();
-            return;
+            return true;
         }
         IsRolling = true;
-        if (await rollBtn!.Run(_quest.SendDiceRollRequest)) Throw(_quest.Data!);
+        bool isThrown = await _quest.SendDiceRollRequest();
+        if (!this.IsAlive()) return isThrown;
+        if (isThrown) Throw(_quest.Data!);
         else IsRolling = false;
+        return isThrown;
     }
 
     private void Throw(DataResponse thrown)

@@ -7,7 +7,6 @@ namespace Source.Events.TreasureQuest.Scenes;
 public sealed class RewardLayer : SceneController
 {
     public RewardSpawner? rewards;
-    public ActionButton? collect;
 
     /// <summary>Says where it comes from.</summary>
     public LocalizedText? origin;
@@ -37,17 +36,20 @@ public sealed class RewardLayer : SceneController
         AudioController.PlayOneShot("reward");
     }
 
-    public async void OnTapCollect()
+    public async Task<bool> OnTapCollect()
     {
         var quest = Event.Instance;
-        if (!quest.IsActive) CloseScene(); // its end has booked everything
-        else if (await collect!.Run(async () =>
-            (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
-            && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest())))
-        {
-            rewards!.FlyToPurse();
-            CloseScene();
-        }
+        if (quest.IsActive)
+            return (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
+                && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest());
+        CloseScene(); // its end has booked everything
+        return true;
+    }
+
+    public void Celebrate()
+    {
+        rewards!.FlyToPurse();
+        CloseScene();
     }
 
     protected override void OnDestroy()

@@ -137,7 +137,8 @@ public sealed class Purse : Component
         _front = App.Instance.Scenes.FrontScreen;
         if (PurseOn(_front, kind) is { } seen) return seen.Goal;
         Raise();
-        var purse = RaisedPurses.FirstOrDefault(purse => purse.Kind == kind);
+        // Right after the start it may still be on its way; then any other does.
+        var purse = RaisedPurses.FirstOrDefault(purse => purse.Kind == kind) ?? _purses.Find(purse => purse.Kind == kind && purse.SceneObject.ActiveInHierarchy);
         purse?.SceneObject.SetActive(true);
         return purse?.Goal;
     }
@@ -154,7 +155,11 @@ public sealed class Purse : Component
     /// <param name="richness">Of a stream of chips, from 0 to 1.</param>
     public void Fly(Money kind, Transform? from, long sum = 0, Component? owner = null, float richness = 0.5f, float seconds = 1, bool isStraight = false)
     {
-        if (GoalOf(kind) is not { } goal) return;
+        if (GoalOf(kind) is not { } goal)
+        {
+            if (owner != null) LetGo(owner);
+            return;
+        }
         var start = from is { SceneObject: var place } && place.IsAlive() ? from : Transform;
         int things = (int)Math.Clamp(sum, 1, MostThings);
         var (first, last) = kind == Money.Chips

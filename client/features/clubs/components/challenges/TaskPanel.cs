@@ -37,7 +37,6 @@ public sealed class TaskPanel : Component
     public SceneObject? slotSpace, goldenSlotIcon, boostView, boosterActive, boosterInactive;
     public RemoteImage? slotIcon;
     public DefaultButton? playSlotButton, collectButton;
-    public SceneObject? collectBusy;
     public SkinableText? challengeDescription, progressLabel, tasksCompleted, tasksFailed, hintsFound;
     public ProgressBar? progressBarNormal, progressBarBoosted;
     public LocalizedText? memberBoost, boosterSpinsLeft, newChallengeIn;
@@ -50,8 +49,8 @@ public sealed class TaskPanel : Component
     private const double TimeOfDoubleTap = 0.5;
 
     private int? _shownRewards;
+    private RewardHelper.Reward[] _won = [];
     private double _collectedAt = double.MinValue;
-    private bool _isBusy;
 
     private static ClubChallenge? Challenge => Feature.Instance.Challenge;
     private static Boosters? Inventory => Boosters.Instance is { IsActive: true } boosters ? boosters : null;
@@ -106,8 +105,7 @@ public sealed class TaskPanel : Component
         bool isDone = task.status == TaskStatus.Collectable;
         goldenSlotIcon!.SetActive(task.isGoldenSlotUsable && GoldenSlot.Feature.Instance is { HasGoldenSlot: true });
         playSlotButton!.SceneObject.SetActive(!isDone && task.Game != null);
-        collectButton!.SceneObject.SetActive(isDone && !_isBusy);
-        collectBusy!.SetActive(isDone && _isBusy);
+        collectButton!.SceneObject.SetActive(isDone);
         rewardView!.SetActive(isDone);
         if (!isDone) ShowBest(challenge.bestContributors);
         else
@@ -176,24 +174,21 @@ public sealed class TaskPanel : Component
         if (Time.Now - _collectedAt >= TimeOfDoubleTap) Challenge?.CurrentTask?.Game?.Play();
     }
 
-    public async void CollectRewards()
+    public async Task<bool> CollectRewards()
     {
-        if (_isBusy || Challenge?.CurrentTask is not { } task) return;
-        if (task.status != TaskStatus.Collectable)
+        if (Challenge?.CurrentTask is not { status: TaskStatus.Collectable } task)
         {
-            Log.Error($"The CurrentTask is not collectable! Task ID: {task.taskId}", "clubs");
-            return;
+            Log.Error($"The CurrentTask is not collectable! Task ID: {Challenge?.CurrentTask?.taskId}", "clubs");
+            return false;
         }
-        _isBusy = true;
-        Refresh(Feature.Instance);
         // The panel shows the next task's by the time they are booked.
-        var won = rewardSpawner!.SpawnedRewards.Select(shown => shown.Reward).OfType<RewardHelper.Reward>().ToArray();
-        bool isCollected = await new CollectTaskRewardRequest(task).RequestAsync() != null;
-        if (!this.IsAlive()) return;
-        _isBusy = false;
-        _collectedAt = isCollected ? Time.Now : _collectedAt;
-        if (isCollected) chips?.MakeItRain(won);
-        else Feature.ShowPopup(Scenes.PopupLayouts.NotificationNotSent());
-        Refresh(Feature.Instance);
+        _won = [.. rewardSpawner!.SpawnedRewards.Select(shown => shown.Reward).OfType<RewardHelper.Reward>()];
+        return await new CollectTaskRewardRequest(task).RequestAsync() != null;
+    }
+
+    public void Celebrate()
+    {
+        _collectedAt = Time.Now;
+        chips?.MakeItRain(_won);
     }
 }
