@@ -10,8 +10,8 @@ public class UsualBetsTests
     [InlineData("", 100)]
     [InlineData("20/1000000", 100)]
     [InlineData("1000/10000", 100)]
-    [InlineData("1000/100000", 700)]
-    [InlineData("1000/100000 10/100", 700)]
+    [InlineData("1000/100000", 900)]
+    [InlineData("1000/100000 10/100", 900)]
     [InlineData("1000/100000 1000/1000", 100)]
     public async Task RewardsFollowTheBetThatAPlayerUsuallyMakes(string rounds, long reward)
     {
