@@ -26,7 +26,7 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         new("per cent of all bets that come back to who buys shovels for jokers", 100, Dig),
         new("per cent of its price that the better bingo brings", 100, Bingo),
         new("thousands of chips an hour from the raffle while the bot plays at the lowest bet", 200, Keys),
-        new("thousands of chips an hour from the workshop's trophies without a round", 100, Workshop),
+        new("trophies an hour that the workshop makes without a round", 100, Workshop),
         new("thousands of chips an hour from the lounge at the lowest bet, with a purse of ten millions", 200, Lounge),
         new("thousands of chips an hour from newsletters without a round", 10, Newsletters),
         new("thousands of chips an hour from videos at a high level and the lowest bet", 100, Videos),
@@ -301,15 +301,13 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
                 if (round % 60 == 0) hands.Calendar(talents: "furnace gears storage-expansion vault reels");
             }
         }
-        hands.Gallery();
         world.Ledger.Clear();
         for (var i = 0; i < 48; i++)
         {
             world.Clock.Advance(300);
             gamer.Do("daily-bonus-calendar2/user/secondary/collect");
-            hands.Gallery();
         }
-        return world.Ledger.Of(nameof(TrophyShop)) / 4000;
+        return world.Ledger.All(Goods.Trophies) / 4;
     }
 
     private static async Task<double> Lounge()
