@@ -30,7 +30,7 @@ public sealed class Offers : IFeature
     private void MakeOffer(Player player, TimeSpan pause, string? wanted = null)
     {
         var last = _host.Players.Recall<Made>(player, nameof(Offers)) ?? new Made(player.Created + First - Pause, 0);
-        if (last.Time + pause > _host.Now) return;
+        if (_host.Due(last.Time + pause, pause) > _host.Now) return;
         _host.Players.Remember(player, nameof(Offers), new Made(_host.Now, last.Count + 1));
         var (id, end) = (Tokens.Random(8), _host.Now + Lifetime);
         object Sell(int price, long chips, Reward extra, int bonus)

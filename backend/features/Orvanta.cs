@@ -73,6 +73,7 @@ public sealed class Orvanta : IFeature
     {
         // The first number is there at once, so that he sees what this is about.
         var jackpot = _host.Players.Recall<Jackpot>(player, Name) ?? new Jackpot(StartOf(player), [], [], Status.Open, _host.Now);
+        jackpot = jackpot with { Next = _host.Due(jackpot.Next, Pause) };
         if (jackpot.Status != Status.Open || jackpot.Own.Length >= FullSet || jackpot.Next > _host.Now) return jackpot;
         while (jackpot.Own.Length < FullSet && jackpot.Next <= _host.Now)
             jackpot = jackpot with { Own = [.. jackpot.Own, PickNumber(jackpot.Own)], Next = jackpot.Next + Pause };
