@@ -22,7 +22,7 @@ public sealed class BoosterShopCard : Component
         _pricePoint = boosterPack.PricePoints[index];
         packHeadline?.Show(boosterPack.BookTheme, _pricePoint.CardAmountPerPackage);
         jokerPrice?.Value = _pricePoint.JokerPrice.ToString();
-        packAmount?.Value = _pricePoint.PackageAmount + "x";
+        packAmount?.Value = _pricePoint.PackageAmount.ToCountText();
         var cards = new TextReplacement("amount", _pricePoint.CardAmountPerPackage.ToString());
         if (_pricePoint.PackageAmount > 1) cards.AddOrReplace("amountPacks", _pricePoint.PackageAmount.ToString());
         AddBulletPoint(_pricePoint.PackageAmount > 1 ? "symbols.buy_bullet_packages" : "symbols.buy_bullet_package", cards);
