@@ -39,7 +39,8 @@ public sealed class Loyalty : IFeature
 
     /// <param name="Gift">The month whose gift he has taken, by its beginning.</param>
     /// <param name="Offer">The month whose offer he has bought.</param>
-    private sealed record Standing(long Points = 0, long Gift = 0, long Offer = 0);
+    /// <param name="GiftBefore">As <paramref name="Gift"/>, the time before: a machine's clock that is put back opens no month again.</param>
+    private sealed record Standing(long Points = 0, long Gift = 0, long Offer = 0, long GiftBefore = 0);
 
     public void Register(FeatureHost host)
     {
@@ -99,7 +100,7 @@ public sealed class Loyalty : IFeature
 
     // ---- the monthly gift
 
-    private bool HasGift(Player player) => Find(player) is var standing && LevelFor(standing.Points) > 0 && standing.Gift != Month;
+    private bool HasGift(Player player) => Find(player) is var standing && LevelFor(standing.Points) > 0 && standing.Gift != Month && standing.GiftBefore != Month;
 
     private Reward[] GiftFor(Player player, int level) => [Reward.Chips(_host.Goods.Fit(player, 25_000L * level * level)), Reward.Jokers(1 + level)];
 
@@ -109,7 +110,7 @@ public sealed class Loyalty : IFeature
         var player = call.Player;
         if (!HasGift(player)) return new { };
         var standing = Find(player);
-        Keep(player, standing with { Gift = Month });
+        Keep(player, standing with { Gift = Month, GiftBefore = standing.Gift });
         _host.Goods.Book(player, GiftFor(player, LevelFor(standing.Points)));
         return new { };
     }

@@ -39,7 +39,8 @@ public sealed class ShopCoupons : IFeature
 
     private void SendNewsletter(Player player)
     {
-        if (!player.Newsletter || player.Email == null || _host.Players.Recall<Sent>(player, nameof(ShopCoupons))?.Time + Pause > _host.Now) return;
+        if (!player.Newsletter || player.Email == null) return;
+        if (_host.Players.Recall<Sent>(player, nameof(ShopCoupons)) is { } last && _host.Due(last.Time + Pause, Pause) > _host.Now) return;
         _host.Players.Remember(player, nameof(ShopCoupons), new Sent(_host.Now));
         var chips = _host.Goods.Fit(player, Chips);
         var code = Tokens.Random(6).ToUpperInvariant();

@@ -333,6 +333,26 @@ public class DailyBonusCalendarTests
     }
 
     [Fact]
+    public void NobodyIsAskedToBuyAFourthTicket()
+    {
+        using var world = Begin();
+        world.Give(new Reward("dbcurrency", 12));
+        Load();
+        var raffle = Visit().raffleView!;
+        raffle.Activate(true);
+        var upcoming = (UpcomingRaffleDetailsView)raffle.upcomingRaffleView!;
+        RunUntil(() => upcoming.IsActive);
+        var next = Calendar.Data!.Broadcasts.First(draw => draw.StartDateTime > App.Instance.Data.ServerTime);
+        for (int tickets = 1; tickets <= 3; tickets++)
+        {
+            Assert.True(upcoming.buyButton!.ActiveSelf);
+            Send(new BuyRaffleTicketRequest(next.Slug));
+            RunUntil(() => Calendar.Data.Raffles.Count == tickets);
+        }
+        RunUntil(() => !upcoming.buyButton!.ActiveSelf);
+    }
+
+    [Fact]
     public void APassBoughtLatePaysForOpenDoorsAndItsBoxesAreFull()
     {
         using var world = Begin("lane");

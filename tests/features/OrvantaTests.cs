@@ -136,7 +136,7 @@ public class OrvantaTests
         ClientWorld.RunUntil(() => Jackpot.NumbersCollected is { Length: 1 });
         void Expect(int count, string openedWhenFull)
         {
-            ClientWorld.Await(new GetRequest().RequestAsync());
+            ClientWorld.Await(new GetRequest().ForceRequestAsync());
             ClientWorld.Scenes.Shown.Clear();
             Jackpot.OpenWheelOnlyIfMaxNumberCollected();
             Assert.Equal((count, openedWhenFull), (Jackpot.NumbersCollected!.Distinct().Count(), string.Concat(ClientWorld.Scenes.Shown.Select(shown => shown.Address))));
