@@ -63,7 +63,7 @@ public sealed class Offers : IFeature
     internal static object Point(string id, string cart, int price, Reward[] goods, int bonus, DateTimeOffset end) => new
     {
         multipliers = new { shop = bonus, total = bonus, expire = end.ToUnixTimeSeconds() },
-        primary = new { type = goods[0].Type, amount = goods[0].Amount, amountWas = goods[0].Amount * 100 / (100 + bonus) },
+        primary = new { type = goods[0].Type, amount = goods[0].Amount, amountWas = (goods[0].Amount * 100.0 / (100 + bonus)).ToRound() },
         secondaries = goods.Skip(1),
         shoppingCartId = cart,
         uniqueOfferId = id,
