@@ -37,6 +37,9 @@ public sealed class CollectPlusScene : SceneController
     public SkinableText? ticketRewardLabel;
     public RewardSpawner? rewardSpawner;
 
+    /// <summary>It is booked already, and flies when the popup closes.</summary>
+    public ChipsStream? chips;
+
     public override void Initialize(SceneParameter parameter)
     {
         if (parameter.GetValueAs<DataResponse.PlusSerializedReward>("reward") is not { } record)
@@ -49,6 +52,7 @@ public sealed class CollectPlusScene : SceneController
         if (isTicket) ticketRewardLabel!.Value = $"{reward.Amount.ToCountText()} {reward.Name}";
         else if (record.Rewards is { } inside) rewardSpawner!.SpawnRewards(inside);
         else rewardSpawner!.SpawnReward(reward);
+        chips?.HoldBack(record.Rewards?.Select(one => one.ToReward()) ?? [reward]);
         rewardSpawner!.SceneObject.SetActive(!isTicket);
         ticketReward!.SetActive(isTicket);
         SoundController.Play(SoundController.DefaultSounds.ShowDayReward, false);
