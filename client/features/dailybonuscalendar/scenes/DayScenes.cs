@@ -49,7 +49,7 @@ public sealed class CollectPlusScene : SceneController
         }
         var reward = record.ToReward();
         bool isTicket = reward.Key.StartsWith("raffle", StringComparison.Ordinal);
-        if (isTicket) ticketRewardLabel!.Value = $"{reward.AmountText}x {reward.Name}";
+        if (isTicket) ticketRewardLabel!.Value = $"{reward.Amount.ToCountText()} {reward.Name}";
         else if (record.Rewards is { } inside) rewardSpawner!.SpawnRewards(inside);
         else rewardSpawner!.SpawnReward(reward);
         chips?.HoldBack(record.Rewards?.Select(one => one.ToReward()) ?? [reward]);
@@ -93,7 +93,7 @@ public sealed class ReminderScene : SceneController
 
     private void ShowTime()
     {
-        if (Event.Instance.Data is { } data) timerLabel!.SetReplacements("timeleft", Reminder.InOneWord(data.Calendar.EndDateTime - App.Instance.Data.ServerTime), "", "");
+        if (Event.Instance.Data is { } data) timerLabel!.SetReplacements("timeleft", (data.Calendar.EndDateTime - App.Instance.Data.ServerTime).ToTimeLeftText(), "", "");
     }
 
     public void OnTapBuyButton() => Event.Instance.ShowPlusLayer();
