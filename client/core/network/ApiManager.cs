@@ -28,7 +28,8 @@ public sealed class ApiManager
     public static async Task<bool> AnswersAsync() =>
         await Http.Shared.GetAsync(new Uri(App.Instance.Config.ApiServiceUrl)) is { State: HttpState.Finished, Status: < 500 };
 
-    internal bool IsBusy => _activeRequests.Count > 0;
+    /// <summary>Answers are on their way.</summary>
+    public bool IsBusy => _activeRequests.Count > 0;
 
     /// <summary>Exactly one callback runs, unless an identical request is on its way and counts: then none does.</summary>
     public void Request<T>(GenericRequest<T> request, Action<GenericRequest<T>> onRequestSuccess, Action<GenericRequest<T>> onRequestFailed,
