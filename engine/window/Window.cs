@@ -48,8 +48,6 @@ public static unsafe class Window
         if (_window == null) return;
         if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
         SDL_RaiseWindow(_window);
-        // On another work space the window manager leaves it there: then the task list says that it is wanted.
-        if (!_hasFocus) SDL_FlashWindow(_window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
     }
 
     /// <summary>Where the player has put the window; still known when it is closed.</summary>
