@@ -45,7 +45,7 @@ public sealed class InfoLayerScene : SceneController
         activeView!.SetActive(feature.IsPlayerHighroller);
         inactiveView!.SetActive(!feature.IsPlayerHighroller);
         loyaltyPoints!.Value = $"{feature.CurrentPoints} / {feature.RequiredPoints}";
-        timeLeft!.Value = feature.HighrollerTimeLeft.Readable(true, true, true, 1).Trim();
+        timeLeft!.Value = feature.HighrollerTimeLeft.Readable(true, true, true, 2).Trim();
         requiredPoints.ForEach(text => text.SetReplacements("requiredPoints", feature.RequiredPoints.ToString(), "", ""));
         progressBars.ForEach(bar => bar.Progress = feature.Percentage);
     }
