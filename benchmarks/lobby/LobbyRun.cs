@@ -30,7 +30,11 @@ internal sealed class LobbyRun : IDisposable
         Display.PresentTo(_window);
         UseContent();
         _backend = Task.Run(() => LocalBackend.StartAsync(
-            new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games, Features = samples })).Result;
+            new BackendOptions
+            {
+                DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games, Features = samples,
+                Events = [BackendOptions.AllEvents], OpensByLevel = false,
+            })).Result;
         Until(AssetManager.Initialize(false));
         SceneFiles.LoadSettings<SkinManager>("app/skin");
         Game.UseServer(_backend.Address);
