@@ -8,6 +8,7 @@ using Source.Components.Common;
 using Source.Components.GameIcons;
 using Source.Components.Misc;
 using Source.Components.Particles;
+using Source.Core;
 using Source.Utils;
 using TavoNative;
 
@@ -84,8 +85,10 @@ internal static class ScreenTool
         SampleGame.Finish(AssetManager.Initialize(false));
         SampleGame.Start(backend.Address);
         SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
-        SingleScreen.IsReady = static scene =>
-            !SampleGame.IsStartingGame && !DLCManager.IsDownloading
+        // How a screen waits can be seen, too: with an answer that is kept back.
+        bool waitsForAnswers = options.Faults.All(fault => fault.Delay == TimeSpan.Zero);
+        SingleScreen.IsReady = scene =>
+            !SampleGame.IsStartingGame && !DLCManager.IsDownloading && !(waitsForAnswers && App.Instance.Api.IsBusy)
             && scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
             && scene.FindAll<RemoteImage>().TrueForAll(picture => !picture.IsLoading)

@@ -39,7 +39,7 @@ public sealed record RoundTask(RoundGoal Goal, string Game, long Amount)
 
 /// <summary>
 /// Tasks that rounds bring nearer. Each takes some ten to twenty rounds in a game that the player can open, at the bet that
-/// suits his purse; a golden game counts for any other.
+/// he usually makes; a golden game counts for any other.
 /// </summary>
 public sealed class RoundTasks(FeatureHost host)
 {
@@ -53,7 +53,8 @@ public sealed class RoundTasks(FeatureHost host)
 
     public RoundTask Make(Player player, Game game, RoundGoal goal)
     {
-        var bet = Slot.NearestBet(player.Chips / 100);
+        // Unless he has lost too much for it.
+        var bet = Slot.NearestBet(Math.Min(host.UsualBets.Of(player), player.Chips / 20));
         return goal switch
         {
             RoundGoal.Spins => new(goal, game.Slug, 12),

@@ -22,7 +22,7 @@ public sealed class UsualBets
     /// By how much sums are larger from this bet on. The highest ones grow more slowly than the bets: gifts also come to who hardly
     /// plays, and would raise him for ever.
     /// </summary>
-    private static readonly (long Bet, int Factor)[] Steps = [(25_000, 3), (50_000, 5), (100_000, 8), (250_000, 18), (500_000, 30), (1_000_000, 50)];
+    private static readonly (long Bet, int Factor)[] Steps = [(25_000, 2), (50_000, 5), (100_000, 9), (250_000, 20), (500_000, 35), (1_000_000, 60)];
 
     private readonly FeatureHost _host;
 
@@ -52,7 +52,7 @@ public sealed class UsualBets
         return new Habit(bet, bet);
     }
 
-    private void Learn(Player player, long bet)
+    internal void Learn(Player player, long bet)
     {
         var (usual, mean) = HabitOf(player);
         mean *= Math.Pow(bet / mean, 1 / Memory);

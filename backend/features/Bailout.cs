@@ -36,7 +36,7 @@ public sealed class Bailout : IFeature
         var help = _host.Players.Recall<Help>(player, Name);
         if (help is not { Collected: null })
         {
-            if (help != null && _host.Now - help.Given < Pause) return false;
+            if (help != null && _host.Due(help.Given + Pause, Pause) > _host.Now) return false;
             help = new Help((help?.Step ?? 0) % Steps + 1, _host.Goods.Fit(player, Chips), _host.Now, null);
             _host.Players.Remember(player, Name, help);
         }

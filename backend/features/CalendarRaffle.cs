@@ -78,6 +78,8 @@ public sealed class CalendarRaffle : IFeature
     private void Settle()
     {
         long latest = Latest; // the next draw may begin meanwhile
+        // Tickets for draws that nobody can have bought yet were sold while the machine's clock was wrong.
+        _host.Database.Run("update calendar_tickets set draw = $1 where paid = 0 and draw > $2", latest + 1, latest + Ahead);
         foreach (var sold in _host.Database.All("select player, draw, symbols from calendar_tickets where paid = 0 and draw <= $1", Read, latest))
             if (_host.Players.Find(sold.Player)! is var player && PrizeFor(player, Right(sold)) is > 0 and var chips) _host.Goods.Book(player, Reward.Chips(chips));
         _host.Database.Run("update calendar_tickets set paid = 1 where paid = 0 and draw <= $1", latest);

@@ -136,7 +136,13 @@ public sealed partial class Clubs
             Tell(club, seat => new { @event = status == ChallengeStatus.Closing ? "challenge-finished" : "challenge-task-finished", challenge = Describe(club, seat) });
             return;
         }
-        if (club.Challenge is { } last) DismissIdle(club, last);
+        if (club.Challenge is { } last)
+        {
+            // Whoever has paid for his keys and was away gets what they would have opened.
+            foreach (var seat in club.Members.Where(seat => seat is { HasBoughtKeys: true, HasOpened: false }).ToList())
+                _host.Goods.Book(_host.Players.Find(seat.Id)!, Reward.Chips(ChipsInVault(club, seat)));
+            DismissIdle(club, last);
+        }
         club.Challenge = Begin(club);
         foreach (var seat in club.Seats)
         {

@@ -156,7 +156,9 @@ public abstract class Race(string name, string subType)
         host.Feature<Competitions>().Add(this);
         host.Every(TimeSpan.FromSeconds(1), () =>
         {
-            foreach (var id in host.Database.All("select player from rides where race = $1 and due <= $2", row => row.GetString(0), name, host.Now.ToUnixTimeMilliseconds()))
+            // Nobody waits for a race longer than a day: what is due later began while the machine's clock was wrong.
+            foreach (var id in host.Database.All("select player from rides where race = $1 and (due <= $2 or due > $3)",
+                row => row.GetString(0), name, host.Now.ToUnixTimeMilliseconds(), host.Now.AddDays(1).ToUnixTimeMilliseconds()))
                 if (host.Players.Find(id) is { } player) GoOn(player, Find(player));
         });
     }
@@ -263,6 +265,11 @@ public abstract class Race(string name, string subType)
 
     private void GoOn(Player player, Ride ride)
     {
+        if (ride.Since > Host.Now)
+        {
+            KeepAndShow(player, ride.Phase == RacePhase.Over ? Settle(player, ride) : GiveBack(player, ride));
+            return;
+        }
         if (ride.Phase is not (RacePhase.Running or RacePhase.Over) && !_socket.Listeners.Contains(player.Id))
         {
             if (Host.Now - ride.Since > Patience) Keep(player, GiveBack(player, ride));

@@ -38,15 +38,17 @@ public sealed class GoldenSlots : IFeature
 
     public bool IsGolden(Player player, Game game) => Find(player).ContainsKey(game.Slug);
 
+    private Dictionary<string, Period> Recall(Player player) => _host.Players.Recall<Dictionary<string, Period>>(player, Name) ?? [];
+
     /// <summary>Those whose time is not over.</summary>
-    private Dictionary<string, Period> Find(Player player) =>
-        (_host.Players.Recall<Dictionary<string, Period>>(player, Name) ?? []).Where(slot => slot.Value.Expired > _host.Now).ToDictionary();
+    private Dictionary<string, Period> Find(Player player) => Recall(player).Where(slot => slot.Value.Expired > _host.Now).ToDictionary();
 
     /// <summary>Who pays again for the same game gets the days on top.</summary>
     private void Gild(Player player, string game, long days)
     {
-        var slots = Find(player);
-        var before = slots.GetValueOrDefault(game) ?? new Period(_host.Now, _host.Now);
+        // The others stay, also those that seem to be over: the machine's clock may be wrong now.
+        var slots = Recall(player);
+        var before = slots.TryGetValue(game, out var last) && last.Expired > _host.Now ? last : new Period(_host.Now, _host.Now);
         slots[game] = before with { Expired = before.Expired + days * _host.Day };
         _host.Players.Remember(player, Name, slots);
     }

@@ -22,7 +22,7 @@ public sealed class HighrollerDuel() : Race("highrollerduell", ""), IFeature
     /// <summary>As many as the fastest play in a minute, so that no tower is full before its end.</summary>
     protected override int? Distance => 24;
     protected override bool OnlyWinnersCollect => true;
-    protected override (double Worst, double Best) Form => (0.86, 1.14);
+    protected override (double Worst, double Best) Form => (0.88, 1.14);
 
     public void Register(FeatureHost host) => Open(host);
 

@@ -16,7 +16,7 @@ public sealed class Jackpots : IFeature
     private const double ShareOfBet = 0.01;
 
     /// <summary>This part of the stakes a game's jackpots give back together, at every bet and however far they have grown.</summary>
-    private const double PaidBack = 0.03;
+    internal const double PaidBack = 0.03;
 
     /// <summary>What brings fewer bets than these is booked with the round: no wheel stops the game for it.</summary>
     private const int BetsForAWheel = 5;

@@ -39,7 +39,8 @@ public sealed class Loyalty : IFeature
 
     /// <param name="Gift">The month whose gift he has taken, by its beginning.</param>
     /// <param name="Offer">The month whose offer he has bought.</param>
-    private sealed record Standing(long Points = 0, long Gift = 0, long Offer = 0);
+    /// <param name="GiftBefore">As <paramref name="Gift"/>, the time before: a machine's clock that is put back opens no month again.</param>
+    private sealed record Standing(long Points = 0, long Gift = 0, long Offer = 0, long GiftBefore = 0);
 
     public void Register(FeatureHost host)
     {
@@ -49,6 +50,10 @@ public sealed class Loyalty : IFeature
         host.Feature<Shop>().ExtraChips = player => TierOf(player).Shop;
         host.Feature<MagicWheel>().LoyaltyBonus = player => (int)Math.Round(100 * TierOf(player).Chips);
         host.Feature<Orvanta>().LoyaltyBonus = player => TierOf(player).Jackpot;
+        host.Feature<Games>().Opening += (player, game) =>
+        {
+            if (game.UnlockGroup > LevelFor(Find(player).Points)) throw new Refusal(Refusal.NotAllowed, $"{game.Title} opens with the status {Tiers[game.UnlockGroup].Name}.");
+        };
         host.RoundPlayed += round =>
         {
             if (!round.IsFree) Earn(round.Player, PointsForRound + round.Bet / ChipsForPoint, FeatureHost.TimeForReels);
@@ -80,6 +85,8 @@ public sealed class Loyalty : IFeature
 
     private static int LevelFor(long points) => Array.FindLastIndex(Tiers, tier => tier.Points <= points);
 
+    public bool HasAdviser(Player player) => TierOf(player).HasAdviser;
+
     private Tier TierOf(Player player) => Tiers[LevelFor(Find(player).Points)];
 
     private void Earn(Player player, long points, TimeSpan tellAfter = default)
@@ -99,7 +106,7 @@ public sealed class Loyalty : IFeature
 
     // ---- the monthly gift
 
-    private bool HasGift(Player player) => Find(player) is var standing && LevelFor(standing.Points) > 0 && standing.Gift != Month;
+    private bool HasGift(Player player) => Find(player) is var standing && LevelFor(standing.Points) > 0 && standing.Gift != Month && standing.GiftBefore != Month;
 
     private Reward[] GiftFor(Player player, int level) => [Reward.Chips(_host.Goods.Fit(player, 25_000L * level * level)), Reward.Jokers(1 + level)];
 
@@ -109,14 +116,14 @@ public sealed class Loyalty : IFeature
         var player = call.Player;
         if (!HasGift(player)) return new { };
         var standing = Find(player);
-        Keep(player, standing with { Gift = Month });
+        Keep(player, standing with { Gift = Month, GiftBefore = standing.Gift });
         _host.Goods.Book(player, GiftFor(player, LevelFor(standing.Points)));
         return new { };
     }
 
     // ---- what clients read
 
-    private static Dictionary<string, object> Details(int level) => new()
+    private Dictionary<string, object> Details(int level) => new()
     {
         ["name"] = Tiers[level].Name,
         ["points"] = Tiers[level].Points,
@@ -124,7 +131,7 @@ public sealed class Loyalty : IFeature
         ["bonus_purchase"] = Tiers[level].Shop,
         ["bonus_loyalty_points"] = Tiers[level].Status,
         ["bonus_personal_jackpot"] = Tiers[level].Jackpot / 100d,
-        ["special_slots"] = false,
+        ["special_slots"] = _host.Feature<Games>().Special.Any(game => game.UnlockGroup <= level),
         ["special_jackpots"] = false,
         ["phone_service"] = Tiers[level].HasAdviser,
         ["monthly_surprise"] = level > 0,

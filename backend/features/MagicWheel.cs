@@ -17,7 +17,7 @@ public sealed class MagicWheel : IFeature
     /// <summary>A lost answer is asked for again within this time.</summary>
     private static readonly TimeSpan Repetition = TimeSpan.FromMinutes(1);
 
-    private const long Unit = 20;
+    private const long Unit = 15;
 
     /// <summary>What the fields pay, in units.</summary>
     private static readonly int[] Fields = [1000, 40, 120, 60, 250, 30, 80, 400, 50, 150, 25, 200, 75, 40, 600, 35, 100, 50, 300, 60];

@@ -29,7 +29,6 @@ public sealed class MegaFlashWin : IFeature
             Unlock(call, [game], isWeek, isWeek ? WeekPrice : DayCosts);
         });
         Answer("unlock/bundle", call => Unlock(call, games.Flash, isWeek: true, BundlePrice));
-        _event.Ended += () => host.Players.Forget(Name);
 
         void Answer(string what, Action<Call> work) => host.Answer("flash-wins/event/" + what, call =>
         {

@@ -30,7 +30,7 @@ public sealed class Offers : IFeature
     private void MakeOffer(Player player, TimeSpan pause, string? wanted = null)
     {
         var last = _host.Players.Recall<Made>(player, nameof(Offers)) ?? new Made(player.Created + First - Pause, 0);
-        if (last.Time + pause > _host.Now) return;
+        if (_host.Due(last.Time + pause, pause) > _host.Now) return;
         _host.Players.Remember(player, nameof(Offers), new Made(_host.Now, last.Count + 1));
         var (id, end) = (Tokens.Random(8), _host.Now + Lifetime);
         object Sell(int price, long chips, Reward extra, int bonus)
@@ -63,7 +63,7 @@ public sealed class Offers : IFeature
     internal static object Point(string id, string cart, int price, Reward[] goods, int bonus, DateTimeOffset end) => new
     {
         multipliers = new { shop = bonus, total = bonus, expire = end.ToUnixTimeSeconds() },
-        primary = new { type = goods[0].Type, amount = goods[0].Amount, amountWas = goods[0].Amount * 100 / (100 + bonus) },
+        primary = new { type = goods[0].Type, amount = goods[0].Amount, amountWas = (goods[0].Amount * 100.0 / (100 + bonus)).ToRound() },
         secondaries = goods.Skip(1),
         shoppingCartId = cart,
         uniqueOfferId = id,

@@ -66,13 +66,14 @@ public sealed class Orvanta : IFeature
     public long GrowthOf(SlotRound round) =>
         (long)Math.Ceiling(round.Bet * ShareOfBet * round.Boost(Booster) * (100 + LoyaltyBonus(round.Player)) / 100);
 
-    private static long StartOf(Player player) => 450_000 + 50_000L * player.Level;
+    private static long StartOf(Player player) => 460_000 + 40_000L * player.Level;
 
     /// <summary>The player's jackpot with all numbers that have come due; also those that came while he was away.</summary>
     private Jackpot Find(Player player)
     {
         // The first number is there at once, so that he sees what this is about.
         var jackpot = _host.Players.Recall<Jackpot>(player, Name) ?? new Jackpot(StartOf(player), [], [], Status.Open, _host.Now);
+        jackpot = jackpot with { Next = _host.Due(jackpot.Next, Pause) };
         if (jackpot.Status != Status.Open || jackpot.Own.Length >= FullSet || jackpot.Next > _host.Now) return jackpot;
         while (jackpot.Own.Length < FullSet && jackpot.Next <= _host.Now)
             jackpot = jackpot with { Own = [.. jackpot.Own, PickNumber(jackpot.Own)], Next = jackpot.Next + Pause };
@@ -217,7 +218,7 @@ public sealed class Orvanta : IFeature
             if (deed.At <= _lastNews) continue;
             _lastNews = deed.At;
             var hits = deed.Luck < 0.1 ? FullSet : deed.Luck < 0.4 ? 5 : HitsToTell;
-            Announce(deed.Who.Id, deed.Who.Name, hits, ((450_000 + 50_000L * deed.Who.Level) * (1 + 4 * deed.Luck) * Steps[hits - 1]).ToRound());
+            Announce(deed.Who.Id, deed.Who.Name, hits, ((460_000 + 40_000L * deed.Who.Level) * (1 + 4 * deed.Luck) * Steps[hits - 1]).ToRound());
         }
     }
 }

@@ -102,7 +102,7 @@ public sealed class PlusCalendar : IFeature
         // Nobody loses what he has reached only because he was away.
         for (int stage = 1; stage <= Chest; stage++)
             if (IsReached(season, stage)) Take(player, season, stage);
-        season = (season.Last?.Start == start ? season.Last : new Season(start)) with { Last = season with { Last = null } };
+        season = (season.Last?.Start == start ? season.Last : new Season(start) { BoosterEnd = season.BoosterEnd }) with { Last = season with { Last = null } };
         Keep(player, season);
         return season;
     }

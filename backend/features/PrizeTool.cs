@@ -30,7 +30,11 @@ public sealed class PrizeTool : IFeature
         });
     }
 
-    private Opened Find(Player player) => _host.Players.Recall<Opened>(player, Name) ?? new Opened(player.Created + FirstPause, "");
+    private Opened Find(Player player)
+    {
+        var opened = _host.Players.Recall<Opened>(player, Name) ?? new Opened(player.Created + FirstPause, "");
+        return opened with { Next = _host.Due(opened.Next, Pause) };
+    }
 
     /// <summary>Whoever comes too early, or asks again, hears of the last prize and gets nothing.</summary>
     private object Open(Call call)

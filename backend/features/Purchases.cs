@@ -121,13 +121,16 @@ public sealed class Purchases : IFeature
     private (string PlayerId, string Answer)? Find(string receipt) => _host.Database.One(
         "select player, answer from payments where receipt = $1", row => ((string, string)?)(row.GetString(0), row.GetString(1)), receipt);
 
-    /// <summary>The order that a receipt pays: the latest of its product before the payment, by this player or at least from his device.</summary>
+    /// <summary>
+    /// The order that a receipt pays: the latest of its product before the payment, by this player or at least from his device.
+    /// One that seems to come later than now was made before the machine's clock was put back.
+    /// </summary>
     private Order? FindOrder(Call call, Receipt receipt)
     {
         var orders = _host.Database.All(
-            "select id, player, product, item, cart, note, terms from orders where (player = $1 or device = $2) and time <= $3 order by player = $1 desc, id desc",
+            "select id, player, product, item, cart, note, terms from orders where (player = $1 or device = $2) and (time <= $3 or time > $4) order by player = $1 desc, id desc",
             row => new Order(row.GetInt64(0), row.GetString(1), row.GetString(2), row.GetString(3), TextOrNone(row, 4), TextOrNone(row, 5), TextOrNone(row, 6)),
-            call.Player.Id, DeviceOf(call), receipt.Time / 1000 + 1);
+            call.Player.Id, DeviceOf(call), receipt.Time / 1000 + 1, Now);
         return orders.Find(order => order.Product == receipt.ProductId)
             // Who ordered something and paid for something else wants more than his money is worth.
             ?? (orders.Count > 0 ? throw new Refusal(OtherProduct, "The receipt is for another product.") : null);

@@ -39,14 +39,15 @@ public sealed class ShopCoupons : IFeature
 
     private void SendNewsletter(Player player)
     {
-        if (!player.Newsletter || player.Email == null || _host.Players.Recall<Sent>(player, nameof(ShopCoupons))?.Time + Pause > _host.Now) return;
+        if (!player.Newsletter || player.Email == null) return;
+        if (_host.Players.Recall<Sent>(player, nameof(ShopCoupons)) is { } last && _host.Due(last.Time + Pause, Pause) > _host.Now) return;
         _host.Players.Remember(player, nameof(ShopCoupons), new Sent(_host.Now));
         var chips = _host.Goods.Fit(player, Chips);
         var code = Tokens.Random(6).ToUpperInvariant();
         _host.Database.Run("insert into coupons (code, player, chips, expires) values ($1, $2, $3, $4)", code, player.Id, chips, (_host.Now + Lifetime).ToUnixTimeSeconds());
         var (title, text) = player.Locale == "de_DE"
-            ? ($"Hallo {player.Name}, hier sind {chips:N0} Chips", "Gib diesen Code im Shop unter \"Gutschein\" ein:")
-            : ($"Hello {player.Name}, here are {chips:N0} chips", "Enter this code in the shop, under \"Coupon\":");
+            ? ($"Hallo {player.Name}, hier sind {chips.ToText()} Chips", "Gib diesen Code im Shop unter \"Gutschein\" ein:")
+            : ($"Hello {player.Name}, here are {chips.ToText()} chips", "Enter this code in the shop, under \"Coupon\":");
         var folder = Directory.CreateDirectory(Path.Combine(_host.Options.DataFolder, "mail")).FullName;
         File.WriteAllText(Path.Combine(folder, $"{_host.Now:yyyyMMdd-HHmmss}-{player.Id}-newsletter.txt"), $"To: {player.Email}\n\n{title}\n\n{text}\n\n{code}\n");
     }

@@ -77,10 +77,16 @@ public sealed class ShopSpending : IFeature
     {
         var start = _host.StartOf(Length);
         var bar = _host.Players.Recall<Bar>(player, nameof(ShopSpending)) ?? new Bar(start, 0, 0, []);
-        return bar.Start == start ? bar : new Bar(start, 0, 0, bar.Waiting);
+        if (bar.Start == start) return bar;
+        var last = bar with { Waiting = [], Last = null };
+        return (bar.Last?.Start == start ? bar.Last : new Bar(start, 0, 0, [])) with { Waiting = bar.Waiting, Last = last };
     }
 
     private void Remember(Player player, Bar bar) => _host.Players.Remember(player, nameof(ShopSpending), bar);
 
-    private sealed record Bar(DateTimeOffset Start, int Cents, int Before, Reward[] Waiting);
+    private sealed record Bar(DateTimeOffset Start, int Cents, int Before, Reward[] Waiting)
+    {
+        /// <summary>The one before. It goes on when the machine's clock was wrong for a while.</summary>
+        public Bar? Last { get; init; }
+    }
 }

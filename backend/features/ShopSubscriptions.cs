@@ -78,6 +78,7 @@ public sealed class ShopSubscriptions : IFeature
     private Running? Pay(Player player, Plan plan)
     {
         if (_host.Players.Recall<Running>(player, plan.Type) is not { } running) return null;
+        running = running with { Next = _host.Due(running.Next, _host.Day) };
         if (running.Left == 0 || running.Next > _host.Now) return running;
         int due = (int)Math.Min(running.Left, 1 + Math.Floor((_host.Now - running.Next) / _host.Day));
         _host.Goods.Book(player, new Reward(plan.Currency, plan.PerDay * due));

@@ -21,7 +21,7 @@ public sealed class SignUpBonus : IFeature
             // Only when he comes back: nobody wants to be asked during a game.
             var isBack = _lastSeen.GetValueOrDefault(call.Player.Id) < _host.Now - Absence;
             _lastSeen[call.Player.Id] = _host.Now;
-            if (!isBack || call.Player is not { IsGuest: true, Level: >= FirstLevel } || Invited(call.Player) > _host.Now - Pause) return;
+            if (!isBack || call.Player is not { IsGuest: true, Level: >= FirstLevel } || Invited(call.Player) is { } last && _host.Due(last + Pause, Pause) > _host.Now) return;
             _host.Players.Remember(call.Player, nameof(SignUpBonus), new Memory(_host.Now));
             heartbeat["signUpReminder"] = Json.ToNode(new { chips = Extra });
         };

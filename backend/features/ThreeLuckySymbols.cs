@@ -64,7 +64,9 @@ public sealed class ThreeLuckySymbols : IFeature
     private bool Waits(Player player) =>
         PileOf(player) is var pile && (pile.Card is { IsCollected: false } || pile.Bought.Length > 0 || pile.NextFree <= _host.Now) || _host.Goods.Balance(player, CardItem) > 0;
 
-    private Pile PileOf(Player player) => _host.Players.Recall<Pile>(player, Name) ?? new Pile();
+    private Pile PileOf(Player player) => _host.Players.Recall<Pile>(player, Name) is { } pile
+        ? pile with { NextFree = _host.Due(pile.NextFree, BetweenFreeCards) }
+        : new Pile();
 
     private object Change(Call call, Func<Pile, Pile> change)
     {

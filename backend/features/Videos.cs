@@ -8,7 +8,7 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Videos : IFeature
 {
-    private static readonly long[] Prizes = [2_000, 4_000, 10_000];
+    private static readonly long[] Prizes = [1_500, 3_000, 7_500];
 
     private const string Granted = "granted-video";
 

@@ -58,7 +58,7 @@ internal static class EconomyCases
         switch (args)
         {
             case ["bets"]:
-                Write((await Tables.DoAsync(Bets, bet => Lab.MeasureAsync(bet, Hours))).Select(Lab.Together));
+                Write((await Tables.DoAsync(Bets, bet => Lab.MeasureAsync(bet, Hours))).Select(ledger => ledger.Percent(ledger.All())));
                 return 0;
             case ["regular"]:
                 var lives = await Tables.DoAsync([.. Enumerable.Range(1, Players)], seed => Life.LiveAsync(Kind.Regular, seed, Days));

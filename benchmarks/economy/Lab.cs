@@ -1,3 +1,4 @@
+using Backend.Core;
 using Backend.Features;
 using Backend.Games;
 
@@ -17,9 +18,6 @@ internal static class Lab
         var (share, pays) = (symbol.First / 100.0, symbol.Second);
         return Math.Pow(share, 3) * (1 - share) * pays[0] + Math.Pow(share, 4) * (1 - share) * pays[1] + Math.Pow(share, 5) * pays[2];
     }));
-
-    /// <summary>Luck at the reels evens out only after many more hours, so their tables stand in for it.</summary>
-    public static double Together(Ledger ledger) => FairReels + ledger.Percent(ledger.All() - ledger.Of(Ledger.Reels));
 
     /// <summary>Keeps his purse at 150 bets, so that everything is made for this bet.</summary>
     public static void Play(Gamer gamer, string game, long bet, double seconds = SecondsForARound)
@@ -50,6 +48,10 @@ internal static class Lab
             if (wanted != null && gamer.Do("play", new { gameId = wanted }) == null) wanted = null;
             Play(gamer, wanted ?? game, bet);
         }
+        // Luck with these evens out only after many more hours, so what they are made for stands in for it.
+        world.Ledger.Close();
+        world.Ledger.Sums[(Ledger.Reels, Goods.Chips)] = world.Ledger.Staked * FairReels / 100;
+        world.Ledger.Sums[(nameof(JackpotWheels), Goods.Chips)] = world.Ledger.Staked * games.Average(game => game.Jackpots.Count > 0 ? Jackpots.PaidBack : 0);
         return world.Ledger;
 
         static int RoundsIn(double hours) => (int)(hours * 3600 / SecondsForARound);

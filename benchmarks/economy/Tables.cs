@@ -49,7 +49,7 @@ internal static class Tables
         var ledgers = await DoAsync(Bets, bet => Lab.MeasureAsync(bet, hours));
         Console.WriteLine($"{"per cent of all stakes at a bet of",-36}" + string.Concat(Bets.Select(bet => $"{bet,10}")));
         foreach (var owner in OwnersOf(Goods.Chips)) Row(owner, ledger => ledger.Percent(ledger.Of(owner)));
-        Row("all, with fair reels", Lab.Together);
+        Row("all", ledger => ledger.Percent(ledger.All()));
         foreach (var kind in new[] { Goods.Jokers, Goods.Trophies })
         {
             Console.WriteLine($"-- {kind} an hour");

@@ -26,7 +26,7 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         new("per cent of all bets that come back to who buys shovels for jokers", 100, Dig),
         new("per cent of its price that the better bingo brings", 100, Bingo),
         new("thousands of chips an hour from the raffle while the bot plays at the lowest bet", 200, Keys),
-        new("thousands of chips an hour from the workshop's trophies without a round", 100, Workshop),
+        new("trophies an hour that the workshop makes without a round", 100, Workshop),
         new("thousands of chips an hour from the lounge at the lowest bet, with a purse of ten millions", 200, Lounge),
         new("thousands of chips an hour from newsletters without a round", 10, Newsletters),
         new("thousands of chips an hour from videos at a high level and the lowest bet", 100, Videos),
@@ -178,10 +178,10 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
     {
         var gamer = await StartAsync([], 10_000, "highrollerduell");
         await using var world = gamer.World;
-        gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, 3_000)));
         var (staked, paid) = (0.0, 0.0);
-        for (var start = world.Host.Now; world.Host.Now < start.AddMinutes(110);)
+        for (var start = world.Host.Now; world.Host.Now < start.AddHours(8);)
         {
+            if (gamer.Do("highroller/gifts") == null) gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, 3_000)));
             gamer.SetChips(2_000_000);
             gamer.Command("highrollerduell", new { type = "info" });
             var stake = 25 * gamer.SuggestedBet;
@@ -248,7 +248,7 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
 
     private static async Task<double> Bingo()
     {
-        const int games = 400;
+        const int games = 2000, balls = 5;
         var (sums, price) = (new double[2], 0.0);
         foreach (var upgrade in new[] { false, true })
         {
@@ -257,7 +257,8 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
             var hands = new Hands(gamer, Care.Regular);
             for (var game = 0; game < games; game++)
             {
-                for (var round = 0; round < 20; round++) Lab.Play(gamer, Game, 1000);
+                if (game % 10 == 0) Drink(gamer, "bingo2-booster", $"{balls}");
+                for (var round = 0; round < 20 / balls; round++) Lab.Play(gamer, Game, 1000);
                 price = hands.Bingo(upgrade);
             }
             sums[upgrade ? 1 : 0] = world.Ledger.Of(nameof(BlitzBingo)) / games;
@@ -300,15 +301,13 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
                 if (round % 60 == 0) hands.Calendar(talents: "furnace gears storage-expansion vault reels");
             }
         }
-        hands.Gallery();
         world.Ledger.Clear();
         for (var i = 0; i < 48; i++)
         {
             world.Clock.Advance(300);
             gamer.Do("daily-bonus-calendar2/user/secondary/collect");
-            hands.Gallery();
         }
-        return world.Ledger.Of(nameof(TrophyShop)) / 4000;
+        return world.Ledger.All(Goods.Trophies) / 4;
     }
 
     private static async Task<double> Lounge()

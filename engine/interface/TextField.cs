@@ -16,6 +16,10 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
     private double _movedAt;
     private bool _isPassword;
 
+    /// <summary>What stood here before each step of the player's, and what he took back. Letters typed one after the other are one step.</summary>
+    private readonly Stack<(string Text, int At)> _before = new(), _after = new();
+    private int _typedTo = -1;
+
     /// <summary>Shows what is written, from the left; it is cut off at its own box.</summary>
     public Text Label = null!;
 
@@ -37,7 +41,16 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
     public string Value
     {
         get => _value;
-        set => Replace(0, _value.Length, value ?? "");
+        set
+        {
+            string before = _value;
+            Replace(0, before.Length, value ?? "");
+            if (_value == before) return;
+            // What the program wrote or cleared is not the player's to take back.
+            _before.Clear();
+            _after.Clear();
+            _typedTo = -1;
+        }
     }
 
     /// <summary>Shows dots, and lets nothing be copied.</summary>
@@ -142,9 +155,19 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
                 // A copied line brings its end along.
                 if (Clipboard.Text.Trim('\r', '\n') is { Length: > 0 } copied) Insert(copied);
                 break;
+            case Key.Z when command && !key.Shift: Step(_before, _after); break;
+            case Key.Z or Key.Y when command: Step(_after, _before); break;
             default: return false;
         }
         return true;
+    }
+
+    private void Step(Stack<(string Text, int At)> from, Stack<(string Text, int At)> to)
+    {
+        if (!from.TryPop(out var state)) return;
+        to.Push((_value, _at));
+        _typedTo = -1;
+        Become(state.Text, state.At);
     }
 
     private void Insert(string text)
@@ -154,13 +177,25 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
         Replace(from, to, string.Concat(letters));
     }
 
-    /// <summary>The only place where the text changes.</summary>
     private void Replace(int from, int to, string by)
     {
         int room = CharacterLimit <= 0 ? int.MaxValue : Math.Max(0, CharacterLimit - (_value.Length - (to - from)));
         if (by.Length > room) by = by[..(room > 0 && char.IsHighSurrogate(by[room - 1]) ? room - 1 : room)];
         string changed = string.Concat(_value.AsSpan(0, from), by, _value.AsSpan(to));
-        _at = _anchor = from + by.Length;
+        if (changed != _value)
+        {
+            bool goesOn = from == to && from == _typedTo && !string.IsNullOrWhiteSpace(by);
+            if (!goesOn) _before.Push((_value, _at));
+            _after.Clear();
+            _typedTo = from == to ? from + by.Length : -1;
+        }
+        Become(changed, from + by.Length);
+    }
+
+    /// <summary>The only place where the text changes.</summary>
+    private void Become(string changed, int at)
+    {
+        _at = _anchor = at;
         bool isNew = changed != _value;
         _value = changed;
         Show();

@@ -29,7 +29,10 @@ public static class SingleScreen
         return load;
     }
 
-    /// <summary>Saves the screen as it looks after its first seconds. The picture is the same on every run.</summary>
+    /// <summary>What moves longer, like a clock that runs down, is not waited for.</summary>
+    private const double LongestMovement = 8;
+
+    /// <summary>Saves the screen as it looks after its first seconds, when its movements have come to rest. The picture is the same on every run.</summary>
     public static void SavePicture(
         string file, string address, string? sample = null, int width = 1280, int height = 720, double seconds = 3)
     {
@@ -40,10 +43,13 @@ public static class SingleScreen
         {
             Wait();
             if (load.Exception != null) throw load.Exception;
-            for (int frame = 0; frame < seconds * 60; frame++)
+            // One movement may follow another after a moment.
+            int calmFrames = 0;
+            for (int frame = 0; frame < seconds * 60 || calmFrames < 20 && frame < LongestMovement * 60; frame++)
             {
                 Loop.RunFrame(1 / 60.0);
                 Wait();
+                calmFrames = TweenList.IsAtRest ? calmFrames + 1 : 0;
             }
             Display.RenderToPng(file, width, height);
         }

@@ -65,6 +65,9 @@ internal static class TweenList
         _ => ReferenceEquals(t.Target, targetOrId),
     }));
 
+    /// <summary>Endless movements do not count.</summary>
+    public static bool IsAtRest => !All.Exists(static t => t is { IsPlaying: true, IsKilled: false, IsDriven: false } && double.IsFinite(t.Length) && !IsGone(t.Target));
+
     public static void KillAll()
     {
         foreach (var tween in All.ToArray()) tween.Kill();

@@ -13,7 +13,7 @@ public sealed partial class WebPage
 
     private string? _address, _document, _origin, _speaker;
     private bool _isLoading, _isAsked;
-    private int _requests, _answered, _speakerContext;
+    private int _loads, _requests, _answered, _speakerContext;
     private double _lastHeard;
 
     /// <summary>Where the loading stands, and how far it is, from 0 to 1.</summary>
@@ -52,12 +52,13 @@ public sealed partial class WebPage
     {
         if (_address is not { } address || _browser is not { } browser) return;
         _isAsked = true;
+        int load = ++_loads;
         Begin();
         try
         {
             var answer = await browser.Tools.CallAsync("Page.navigate", new { url = address }, _session);
-            // Some refusals, as of a forbidden port, are only told here.
-            if (_address == address && browser == _browser && answer.TryGetProperty("errorText", out var why) && why.GetString() != "net::ERR_ABORTED") Fail(why.GetString()!);
+            // Some refusals, as of a forbidden port, are only told here. They may come when the page is already tried again.
+            if (_loads == load && _address == address && browser == _browser && answer.TryGetProperty("errorText", out var why) && why.GetString() != "net::ERR_ABORTED") Fail(why.GetString()!);
         }
         catch (DevToolsException)
         {

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Backend.Core;
+using Backend.Features;
 using static Tests.Backend.TestBackend;
 
 namespace Tests.Backend;
@@ -7,12 +8,13 @@ namespace Tests.Backend;
 /// <summary>The machine's clock was wrong for one session and was then put right: an empty battery, a second system.</summary>
 public class ClockTests
 {
-    private static async Task PlayWithWrongClock(TestBackend backend, Guest guest, int days)
+    private static async Task PlayWithWrongClock(TestBackend backend, Guest guest, int days, Action? meanwhile = null)
     {
         backend.Clock.Advance(TimeSpan.FromDays(days));
         await backend.Restart();
-        foreach (var path in (string[])["heartbeat", "daily-login-bonus/userLogin", "daily-login-bonus/collectReward", "bonuses/triggerDailyShopBonus", "plus-calendar/calendar/get", "bonus"])
+        foreach (var path in (string[])["heartbeat", "daily-login-bonus/userLogin", "daily-login-bonus/collectReward", "bonuses/triggerDailyShopBonus", "plus-calendar/calendar/get", "bonus", "prizetool/open", "match-three/get"])
             await Ask(backend, guest, path);
+        meanwhile?.Invoke();
         backend.Clock.Advance(TimeSpan.FromDays(-days) + TimeSpan.FromMinutes(10));
         await backend.Restart();
     }
@@ -69,5 +71,43 @@ public class ClockTests
         backend.Server.Change(guest.PlayerId, player => insider.Host.Goods.Book(player, new Reward("season-pass")));
         await PlayWithWrongClock(backend, guest, days);
         Assert.True((bool)(await Ask(backend, guest, "plus-calendar/calendar/get"))["data"]!["plusEnabled"]!);
+    }
+
+    [Fact]
+    public async Task What_comes_every_hour_is_there_within_the_hour()
+    {
+        await using var backend = await Start();
+        var guest = await backend.SignIn();
+        await PlayWithWrongClock(backend, guest, 30);
+        backend.Clock.Advance(TimeSpan.FromHours(1));
+        var packets = new HashSet<string>();
+        for (var i = 0; i < 3; i++)
+        {
+            packets.Add((string)(await Ask(backend, guest, "prizetool/open"))["open"]!["id"]!);
+            backend.Clock.Advance(TimeSpan.FromHours(1));
+        }
+        Assert.Equal(3, packets.Count);
+    }
+
+    [Fact]
+    public async Task A_leap_ahead_gives_nothing_twice_and_takes_nothing_that_was_paid()
+    {
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await Start(options => options with { Features = [insider] });
+        var guest = await backend.SignIn();
+        Give(new Reward("goldenslot") { SubType = "koi-garden" }, new Reward(Loyalty.Points, 2_000));
+        await Ask(backend, guest, "loyalty/claimSurprise");
+        await PlayWithWrongClock(backend, guest, 30, () =>
+        {
+            Give(new Reward("goldenslot") { SubType = "clover-lane" });
+            Ask(backend, guest, "loyalty/claimSurprise").Wait();
+        });
+        var jokers = Jokers();
+        await Ask(backend, guest, "loyalty/claimSurprise");
+        Assert.Equal(jokers, Jokers());
+        Assert.Equal(["clover-lane", "koi-garden"], (await Ask(backend, guest, "golden-slots/get"))["data"]!["slots"]!.AsObject().Select(slot => slot.Key).Order());
+
+        int Jokers() => backend.Server.FindPlayer(guest.PlayerId)!.Jokers;
+        void Give(params Reward[] rewards) => backend.Server.Change(guest.PlayerId, player => insider.Host.Goods.Book(player, rewards));
     }
 }

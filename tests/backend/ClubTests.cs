@@ -178,6 +178,12 @@ public class ClubTests
         Assert.Equal(Refusal.BadRequest, Code(await Call(backend, guest, "user/vault/unlock", new { unlockJokerPrice = 1 })));
         for (var twice = 0; twice < 2; twice++) Assert.Equal(1, (int)(await Get(backend, guest, "user/vault/unlock", new { unlockJokerPrice = price }))["status"]!);
         Assert.Equal(jokers - price, backend.Server.FindPlayer(guest.PlayerId)!.Jokers);
+
+        // Whoever has paid for the keys and never opens it gets its chips all the same.
+        var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        backend.Clock.Advance(TimeSpan.FromMinutes(10));
+        await Get(backend, guest);
+        Assert.True(backend.Server.FindPlayer(guest.PlayerId)!.Chips > chips);
     }
 
     [Fact]

@@ -130,4 +130,15 @@ public sealed class BuilderTests : IDisposable
                 "rewards/texts.ini(2,1): The reward \"ticket\" has no picture. Add it to rewards/pictures.xml.",
             ], SceneCheck.Run(_folder).Select(mistake => mistake.ToString()));
     }
+
+    [Fact]
+    public void AnotherWordForTheSameThingIsReported()
+    {
+        Write("shop/texts.ini", "; spins are never Spins\nshop.left = {{spins}} spins | {{spins}} Spins\nshop.more = 25% more | 25% mehr\nshop.cup = Spin cup | Spin-Cup\n");
+        Assert.Equal(
+            [
+                "shop/texts.ini(2,41): Players read \"Dreh, Drehs\" elsewhere, not \"Spins\".",
+                "shop/texts.ini(3,25): Players read \"25 %\" elsewhere, not \"5%\".",
+            ], SceneCheck.Run(_folder).Select(mistake => mistake.ToString()));
+    }
 }

@@ -38,6 +38,9 @@ public class TextFieldTests : ScreenTest
     [InlineData("e\u0301👍🏽 Left Backspace", "👍🏽")]
     [InlineData("1234567890123", "1234567890")]
     [InlineData("abc Control+A Right Backspace", "ab")]
+    [InlineData("a b c Backspace Control+A Backspace Control+Z Control+Z", "abc")]
+    [InlineData("a b c Control+Z x Control+Z Control+Z", "")]
+    [InlineData("ab Control+A - Control+Z Control+Z Control+Z Control+Y Control+Shift+Z Control+Y", "-")]
     public void TheKeyboardWrites(string keys, string text)
     {
         var field = Field("field", 0);

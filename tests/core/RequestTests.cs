@@ -1,11 +1,13 @@
 using System.Net;
 using Backend.Core;
 using Engine;
+using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Network.Endpoints.Purchase.Response;
 using Tests.Backend.Samples;
+using Tests.Play;
 
 namespace Tests.Core;
 
@@ -147,6 +149,21 @@ public class RequestTests
         Assert.Null(error);
         Assert.Equal("Response status failed", ClientWorld.Scenes.ContinueAfterError());
         Assert.Equal(1, error!.ErrorStatusCode);
+    }
+
+    [Fact]
+    public void The_news_of_a_lost_connection_goes_when_it_is_back()
+    {
+        using var world = new PlayWorld();
+        var faults = world.Client.Backend.Faults;
+        faults.Add(new Fault("*") { Drop = Drop.BeforeWork });
+        bool isOver = false;
+        new Question(false, showsError: true).Request(null, _ => isOver = true);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null);
+        for (int i = 0; i < 10; i++) ClientWorld.RunFrame(1);
+        Assert.False(isOver);
+        faults.Clear();
+        ClientWorld.RunUntil(() => isOver && ClientWorld.FindScreen<ErrorScene>() == null, 0.5);
     }
 
     [Fact]

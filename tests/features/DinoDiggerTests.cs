@@ -192,6 +192,21 @@ public class DinoDiggerTests
         Assert.Equal(chips + 600, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
 
+    [Fact]
+    public async Task FiveShovelsAreForSaleInOneDig()
+    {
+        await using var backend = await Start(options => options with { Events = ["competitions3"], Features = [new Rounds()] });
+        var guest = await backend.SignIn();
+        backend.Server.Change(guest.PlayerId, Rounds.Play);
+        backend.Clock.Advance(TimeSpan.FromSeconds(31));
+        await Buy("shovel-5", 4);
+        Assert.Equal(Refusal.NotAllowed, Code(await Buy("shovel-1", 1)));
+        await Buy("detector-1", 2);
+        Assert.Equal(10 - 4 - 2, backend.Server.FindPlayer(guest.PlayerId)!.Jokers);
+
+        Task<JsonNode> Buy(string type, int price) => backend.Post("competitions3/buyGameItem", new { guest.SessionId, type, price });
+    }
+
     /// <summary>Everybody knows a player's id; only the secret in the address says who somebody is.</summary>
     [Fact]
     public async Task AStrangerWithAnotherPlayersIdGetsAndCollectsNothing()

@@ -142,7 +142,7 @@ public class LevelRoadmapTests
         foreach (var (open, name) in ((Action, string)[])
         [
             (() => App.Instance.Scenes.ShowOverlayScene(Source.Features.Piggybank.Feature.MainScenePath), "Piggy bank"),
-            (Source.Features.TrophyShop.Feature.Instance.OpenMainLayer, "Trophy shop"),
+            (Source.Features.TrophyShop.Feature.Instance.OpenMainLayer, "Trophy Gallery"),
         ])
         {
             open();

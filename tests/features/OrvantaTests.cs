@@ -113,7 +113,7 @@ public class OrvantaTests
         Announce(App.Instance.UserId, 1000);
         Announce("companion-1", 2000);
         RunUntil(() => Scene.FindAnywhere<OrvantaNotificationPrefab>()?.chips?.Value is { Length: > 0 });
-        Assert.StartsWith("2 000", Scene.FindAnywhere<OrvantaNotificationPrefab>()!.chips!.Value);
+        Assert.StartsWith("2000", Scene.FindAnywhere<OrvantaNotificationPrefab>()!.chips!.Value);
     }
 
     [Fact]
@@ -136,7 +136,7 @@ public class OrvantaTests
         ClientWorld.RunUntil(() => Jackpot.NumbersCollected is { Length: 1 });
         void Expect(int count, string openedWhenFull)
         {
-            ClientWorld.Await(new GetRequest().RequestAsync());
+            ClientWorld.Await(new GetRequest().ForceRequestAsync());
             ClientWorld.Scenes.Shown.Clear();
             Jackpot.OpenWheelOnlyIfMaxNumberCollected();
             Assert.Equal((count, openedWhenFull), (Jackpot.NumbersCollected!.Distinct().Count(), string.Concat(ClientWorld.Scenes.Shown.Select(shown => shown.Address))));

@@ -1,3 +1,4 @@
+using Backend.Core;
 using Engine;
 using Source.Core;
 using Source.Features.WebLayer;
@@ -23,5 +24,20 @@ public class WebLayerTests
         Assert.False(layer.IsClosing);
         _ = page.RunScriptAsync("alert('close')");
         ClientWorld.RunUntil(() => !App.Instance.Scenes.IsOverlayVisible(), 0.05);
+    }
+
+    [BrowserFact]
+    public void APageThatDidNotAnswerCanBeTriedAgain()
+    {
+        using var world = new PlayWorld();
+        world.Client.Backend.Faults.Add(new Fault("weblayer/hello.html") { Status = 503, Times = 1 });
+        App.Instance.Offer.TriggerWebOffer("weblayer/hello.html");
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<WebLayerScene>()?.failed is { ActiveSelf: true }, 0.05);
+        var layer = ClientWorld.FindScreen<WebLayerScene>()!;
+        bool isThere = false;
+        layer.webView!.LoadingFinished += () => isThere = true;
+        layer.TryAgain();
+        ClientWorld.RunUntil(() => isThere, 0.05);
+        Assert.Equal((true, false, null), (layer.frame!.ActiveSelf, layer.failed!.ActiveSelf, layer.webView.Problem));
     }
 }

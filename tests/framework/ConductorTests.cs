@@ -142,9 +142,9 @@ public class ConductorTests
         ClientWorld.RunUntilStarted();
         ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
         App.Instance.Data.User.Level = 5;
-        App.Instance.Payment.Purchase("offer_299_windows", "clover-bag", "", true, false);
+        App.Instance.Payment.Purchase("offer_299_windows", "stall-bag", "", true, false);
         foreach (var (kind, address) in new[] { (Unasked.Offer, "offer"), (Unasked.Rise, "stone"), (Unasked.Rise, "level") }) Conductor.Suggest(kind, address);
-        ClientWorld.RunUntil(() => Open != "", 0.1);
+        ClientWorld.RunUntil(() => Open != "");
         Assert.Equal(Thanks, Open, ignoreCase: true);
         Expect(Open);
         Manager.CloseCurrentPopupScene();

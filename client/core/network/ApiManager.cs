@@ -24,7 +24,12 @@ public sealed class ApiManager
     /// <summary>False from the first request that gets no answer to the next one that does.</summary>
     public bool IsConnected { get; internal set; } = true;
 
-    internal bool IsBusy => _activeRequests.Count > 0;
+    /// <summary>Whether the backend can be reached now, whatever it thinks of the question.</summary>
+    public static async Task<bool> AnswersAsync() =>
+        await Http.Shared.GetAsync(new Uri(App.Instance.Config.ApiServiceUrl)) is { State: HttpState.Finished, Status: < 500 };
+
+    /// <summary>Answers are on their way.</summary>
+    public bool IsBusy => _activeRequests.Count > 0;
 
     /// <summary>Exactly one callback runs, unless an identical request is on its way and counts: then none does.</summary>
     public void Request<T>(GenericRequest<T> request, Action<GenericRequest<T>> onRequestSuccess, Action<GenericRequest<T>> onRequestFailed,

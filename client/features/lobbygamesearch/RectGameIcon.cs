@@ -31,7 +31,7 @@ public sealed class RectGameIcon : GameIcon
             if (isKnown) jackpotHeader?.Address = header;
         }
         else if (!game.HasJackpot) jackpotHeader?.SceneObject.SetActive(false);
-        if (SpecialSpins.Feature.Instance?.GetMark(game) is { } spins) addresses.Add(spins);
+        if (SpecialSpins.Feature.Instance?.GameHasSpecialSpins(game) == true) addresses.Add("lobbygamesearch/spins");
         if (game.IsFlash) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
         // Closed games are found, too, and say when they open.
         if (game.UnlockLevel > 1) addresses.Add("lobbygamesearch/level-lock");

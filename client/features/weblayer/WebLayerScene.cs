@@ -9,9 +9,11 @@ public class WebLayerScene : SceneController
     private const int LongestNote = 200;
 
     public WebLayerWebView? webView;
-    public SceneObject? loader;
 
-    /// <summary>Says that there is no page to see.</summary>
+    /// <summary>The page's place and its way out.</summary>
+    public SceneObject? frame, loader;
+
+    /// <summary>Says that there is no page to see, in the place of the frame.</summary>
     public SceneObject? failed;
 
     public override void Initialize(SceneParameter parameter)
@@ -24,11 +26,19 @@ public class WebLayerScene : SceneController
         webView.LoadingFailed += OnFailed;
     }
 
-    /// <summary>The way out stays where it was.</summary>
-    private void OnFailed()
+    private void OnFailed() => Show(isThere: false);
+
+    public void TryAgain()
     {
-        webView!.Hide();
-        failed?.SetActive(true);
+        Show(isThere: true);
+        loader?.SetActive(true);
+        webView!.LoadUrl(webView.initialUrl);
+    }
+
+    private void Show(bool isThere)
+    {
+        frame?.SetActive(isThere);
+        failed?.SetActive(!isThere);
     }
 
     public void OnMessageEmitted(string message)

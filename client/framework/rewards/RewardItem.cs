@@ -15,8 +15,8 @@ public class RewardItem : RewardPrefab
         if (reward.IsFreeSpins && extensionContent != null)
         {
             // Their picture says how many there are.
-            SetNameText(App.Instance.Localization.GetTranslatedText(string.IsNullOrEmpty(reward.SerializedReward.SubType) ? "rewards.spins_anywhere" : reward.TranslationSlug));
-            SetAmountText(App.Instance.Localization.GetTranslatedText("rewards.spins_bet", new("bet", reward.AmountText)));
+            SetNameText(App.Instance.Localization.GetTranslatedText(string.IsNullOrEmpty(reward.SerializedReward.SubType) ? "specialspins.anywhere" : reward.TranslationSlug));
+            SetAmountText(App.Instance.Localization.GetTranslatedText("specialspins.bet", new("bet", reward.AmountText)));
             return;
         }
         var amountText = longAmount ? reward.AmountText : reward.AmountTextShort;

@@ -238,6 +238,9 @@ public class SideMenu : Component
     public void OpenClubsSettings() => _app.Scenes.ShowPopupScene(ClubSettingsAddress);
     public void OpenSupport() => _app.Scenes.ShowOverlayScene(SupportAddress);
 
+    /// <summary>In full screen there is no window to close.</summary>
+    public void Quit() => Window.Quit();
+
     public void OpenTOC() => OpenPage(_app.Data.RemoteConfig.TOCLink);
     public void OpenSecurity() => OpenPage(_app.Data.RemoteConfig.SecurityLink);
     public void OpenImprint() => OpenPage(_app.Data.RemoteConfig.ImprintLink);

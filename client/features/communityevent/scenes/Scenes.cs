@@ -28,7 +28,7 @@ public sealed class CommunityEventScene : SceneController
     {
         Log.Print("CommunityEventScene - UpdateUI", Event.LogTag);
         participationAmount!.Value = App.Instance.Localization.GetTranslatedText(
-            "communityevent.amount_participants", new TextReplacement("amount", $"{_data.GetParticipantNumber()}"));
+            "communityevent.amount_participants", new TextReplacement("amount", _data.GetParticipantNumber().ToChipString()));
     }
 
     public void Info() => App.Instance.Scenes.ShowPopupScene("communityevent/scenes/infopopup");

@@ -199,6 +199,7 @@ public sealed class Purse : Component
         if (_flights.Values.Max(flight => flight.Last) + TimeToRead < Time.Now)
         {
             _flights.Clear();
+            _front = null; // a closed screen must not stay for it
             Lower();
         }
         // The purse that they fly to has gone, or something lies over it.
