@@ -83,7 +83,7 @@ internal static class LobbyProgram
             SDL_HideWindow(SDL_GetWindows(&count)[0]);
             _hidden = Time.SinceStart;
         }
-        double past = Time.SinceStart - _hidden - Settling, used = Process.GetCurrentProcess().TotalProcessorTime.TotalSeconds;
+        double past = Time.SinceStart - _hidden - Settling, used = Environment.CpuUsage.TotalTime.TotalSeconds;
         if (past < 0) _used = used;
         else if (past > Unseen) Tell((used - _used) / past * 100);
     }

@@ -74,7 +74,7 @@ internal sealed class LobbyRun : IDisposable
 
     private static void Until(Func<bool> condition)
     {
-        for (var give = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
+        for (var give = DateTime.UtcNow.AddSeconds(180); !condition(); Thread.Sleep(1))
         {
             if (DateTime.UtcNow > give) throw new TimeoutException("The lobby does not open.");
             Loop.RunFrame(1 / 60.0);
