@@ -74,6 +74,13 @@ public sealed partial class Clubs
             var limit = (int)Math.Clamp(call.Number("limit"), 1, 100);
             return Messages(visit, DateTimeOffset.FromUnixTimeSeconds(Math.Clamp(call.Number("createdBefore"), 0, int.MaxValue)), limit, call.Texts("typeFilters"));
         });
+        Answer("user/messages/read", call =>
+        {
+            var (club, _) = Member(call);
+            var self = Recall(call.Player);
+            Remember(call.Player, self with { LastRead = Math.Clamp(call.Number("messageId"), self.LastRead, Math.Max(self.LastRead, LastMessage(club))) });
+            return null;
+        });
         Answer("user/message/post", call =>
         {
             var (club, seat) = Member(call);

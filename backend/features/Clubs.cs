@@ -331,12 +331,11 @@ public sealed partial class Clubs : IFeature
         Send(player.Id, new { @event = what, data = Describe(new Visit(player, self, self.Club == null ? null : club, self.Status == Status.Confirmed ? club.Find(player.Id) : null)) });
     }
 
-    /// <summary>The whole state. What the player has not seen yet counts as new once.</summary>
+    /// <summary>The whole state.</summary>
     private object Describe(Visit visit)
     {
         var (player, self, club, seat) = visit;
         var messages = seat == null ? [] : Messages(visit, DateTimeOffset.MaxValue, MessagesInAPage);
-        if (seat != null) Remember(player, self with { LastRead = LastMessage(club!) });
         return new
         {
             config = new

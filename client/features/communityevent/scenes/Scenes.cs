@@ -87,12 +87,6 @@ public sealed class CommunityEventCollectPopup : SceneController
         stageText.Color = color;
     }
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.IsOffering = false;
-    }
-
     public Task<bool> Collect() => Event.Instance.DataController.RequestCollect(_milestone);
 
     public void Celebrate()
