@@ -113,6 +113,10 @@ public sealed class LevelRoadmap : IFeature
         return opened;
     }
 
+    /// <summary>Whether the player has come as far as this feature or event. Nobody is sold what he could not use yet.</summary>
+    /// <param name="name">As it stands in the table.</param>
+    public bool IsOpen(Player player, string name) => FindOpened(player).Contains(name);
+
     private string[] Recall(Player player) => _host.Players.Recall<string[]>(player, nameof(LevelRoadmap)) ?? [];
 
     /// <summary>Pays once; who asks again only hears that he has it.</summary>

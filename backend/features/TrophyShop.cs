@@ -88,7 +88,7 @@ public sealed class TrophyShop : IFeature
 
     private Reward GoodOf(Player player, Piece piece) => _host.Goods.Fit(player, piece.Good());
 
-    /// <summary>How many the player has bought. What he could not use any more counts as sold out.</summary>
+    /// <summary>How many the player has bought. What he could not use now counts as sold out.</summary>
     private int CountOf(Player player, Piece piece)
     {
         var good = GoodOf(player, piece);
@@ -96,6 +96,7 @@ public sealed class TrophyShop : IFeature
         {
             "cosmetic" => !_host.Feature<Cosmetics>().Owns(player, good.SubType!),
             "personal-jackpot" => _host.Feature<Orvanta>().CanGrow(player),
+            "symbolsboosterpack" => _host.Feature<LevelRoadmap>().IsOpen(player, "symbols"),
             _ => true,
         };
         return isOfUse ? Recall(player).Pieces.GetValueOrDefault(piece.Name) : piece.Most;

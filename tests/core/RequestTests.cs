@@ -186,8 +186,11 @@ public class RequestTests
         Assert.Equal(4, world.CountRequests("test/question"));
     }
 
-    [Fact]
-    public void What_is_asked_for_again_after_a_lost_answer_is_done_once_and_what_is_wanted_twice_is_done_twice()
+    /// <param name="minutes">Later, or earlier where somebody puts the clock back.</param>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(-60)]
+    public void What_is_asked_for_again_after_a_lost_answer_is_done_once_and_what_is_wanted_twice_is_done_twice(int minutes)
     {
         using var world = new ClientWorld(null, new JokerStall());
         ClientWorld.SignIn();
@@ -201,7 +204,7 @@ public class RequestTests
         // Much later the player has seen what he has, and wants more.
         world.Backend.Faults.Add(new Fault("joker-stall/buy") { Drop = Drop.AfterWork, Times = 1 });
         Assert.Null(Buy());
-        world.Clock.Advance(TimeSpan.FromMinutes(2));
+        world.Clock.Advance(TimeSpan.FromMinutes(minutes));
         Assert.Equal(0, Buy());
 
         static int? Buy() => ClientWorld.Send<Purchase, Bag>(new Purchase()).Response?.Jokers;

@@ -84,7 +84,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     public void UpdateLockedTimer()
     {
         var left = Data.Chest.CanBeOpenedIn is var time && time > TimeSpan.Zero ? time : TimeSpan.Zero;
-        lockTime!.Value = left.ToTimeLeftText();
+        lockTime!.Value = $"{(int)left.TotalHours}h {left.Minutes}m";
         foreach (var sign in new[] { clock!, lockTime.SceneObject }) sign.SetActive(left >= TimeSpan.FromMinutes(1));
     }
 
