@@ -130,4 +130,11 @@ public sealed class BuilderTests : IDisposable
                 "rewards/texts.ini(2,1): The reward \"ticket\" has no picture. Add it to rewards/pictures.xml.",
             ], SceneCheck.Run(_folder).Select(mistake => mistake.ToString()));
     }
+
+    [Fact]
+    public void LettersThatNobodyCanReadAreReported()
+    {
+        Write("note.xml", "<template>\n  <text fontSize=\"13\" minFontSize=\"9\">Hello</text>\n</template>");
+        Assert.Equal("note.xml(2,23): minFontSize=\"9\": nobody can read letters below 13.", Assert.Single(SceneCheck.Run(_folder)).ToString());
+    }
 }
