@@ -8,6 +8,15 @@ internal sealed record BenchCase(string Name, double Limit, Func<double> Measure
     /// <summary>What it must reach, where too little is as wrong as too much.</summary>
     public double Least { get; init; } = double.NegativeInfinity;
 
+    /// <summary>This program once more, with other arguments.</summary>
+    public static ProcessStartInfo Again(params ReadOnlySpan<string> arguments)
+    {
+        var start = new ProcessStartInfo(Environment.ProcessPath!);
+        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Add(typeof(BenchCase).Assembly.Location);
+        foreach (var argument in arguments) start.ArgumentList.Add(argument);
+        return start;
+    }
+
     /// <summary>How much longer one thing takes than the other. Both take turns, so that a busy machine slows both.</summary>
     public static double Ratio(Action one, Action other, int rounds = 150)
     {

@@ -1,6 +1,9 @@
+using System.Diagnostics;
 using System.Reflection;
 using Benchmarks;
 using Benchmarks.Economy;
+
+const string OneCase = "--case";
 
 if (args is [LobbyProgram.Switch, var what]) return LobbyProgram.Run(what);
 if (args is [BackendCases.Switch]) return BackendCases.Run();
@@ -12,13 +15,36 @@ if (args is ["economy", _, ..]) return EconomyCases.Show(args[1..]);
 BenchCase[] all = [.. typeof(BenchCase).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal)
     .Select(type => type.GetField("All", BindingFlags.Public | BindingFlags.Static)?.GetValue(null))
     .OfType<IEnumerable<BenchCase>>().SelectMany(cases => cases)];
-bool kept = true;
-foreach (var test in all.Where(c => args.Length == 0 || args.Any(a => c.Name.Contains(a, StringComparison.OrdinalIgnoreCase))))
+if (args is [OneCase, var name]) return Measure(all.First(c => c.Name == name)) ? 0 : 1;
+
+// No case may end the others or leave them anything behind: each has a process of its own.
+var longest = TimeSpan.FromMinutes(5);
+var chosen = all.Where(c => args.Length == 0 || args.Any(a => c.Name.Contains(a, StringComparison.OrdinalIgnoreCase))).ToList();
+var missed = chosen.FindAll(test =>
 {
-    double value = test.Measure();
+    using var program = Process.Start(BenchCase.Again(OneCase, test.Name))!;
+    if (program.WaitForExit(longest)) return program.ExitCode != 0;
+    program.Kill(entireProcessTree: true);
+    Console.WriteLine($"FAIL {test.Name}: has not ended after {longest.TotalMinutes} minutes.");
+    return true;
+});
+Console.WriteLine($"{chosen.Count - missed.Count} of {chosen.Count} hold.{string.Concat(missed.Select(test => "\n  not: " + test.Name))}");
+return chosen.Count > 0 && missed.Count == 0 ? 0 : 1;
+
+static bool Measure(BenchCase test)
+{
+    double value;
+    try
+    {
+        value = test.Measure();
+    }
+    catch (Exception e)
+    {
+        Console.WriteLine($"FAIL {test.Name}: {e}");
+        return false;
+    }
     bool holds = value >= test.Least && value <= test.Limit;
-    kept &= holds;
     var range = double.IsNegativeInfinity(test.Least) ? $"at most {test.Limit:0.##}" : $"{test.Least:0.##} to {test.Limit:0.##}";
     Console.WriteLine($"{(holds ? "ok  " : "MISS")} {value,8:0.00}  {range,-14} {test.Name}");
+    return holds;
 }
-return kept ? 0 : 1;

@@ -13,6 +13,8 @@ namespace Desktop;
 /// <summary>The whole game: the application and, unless another one is configured, the backend that it talks to.</summary>
 internal static class Game
 {
+    private const string WindowKey = "window";
+
     public static int Run(Options options)
     {
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
@@ -46,12 +48,14 @@ internal static class Game
         AssetSystem.Host = new Uri(server, "app_production/");
         var content = Task.Run(() => OpenContentAsync(options));
         Loop.IsInHurry = true;
-        Window.Open("Pellora", options.Width, options.Height);
+        Window.Open("Pellora", options.Width, options.Height, options.HasSize ? null : WindowPlace.Read(LocalStorage.Settings.Get(WindowKey)));
         Window.SetIcon(Folders.Icon);
         SoundDevice.Open();
         WebPage.KeepsBrowserReady = true;
         var start = StartAsync(options, server, backend, content);
         Window.Run();
+        LocalStorage.Settings.Set(WindowKey, Window.Place.ToString());
+        LocalStorage.Settings.Save();
         SoundDevice.Close();
         if (backend is { IsCompletedSuccessfully: true }) Task.Run(() => backend.Result.DisposeAsync().AsTask()).Wait();
         if (start.Exception?.InnerException is not { } failure) return 0;
@@ -67,6 +71,7 @@ internal static class Game
             DataFolder = Path.Combine(LocalStorage.Root, "Backend"),
             ContentFolder = Folders.Built("content"),
             Faults = options.Faults,
+            Clock = SteadyClock.Instance, // as the client's: what both agree on stays agreed
             Day = options.Day,
             Events = options.Events,
             FirstLevel = options.Level,

@@ -28,6 +28,9 @@ public sealed record Options
 
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
+
+    /// <summary>The size was asked for: where the window was the last time does not count.</summary>
+    public bool HasSize { get; init; }
     public Uri? Server { get; init; }
     public string? Data { get; init; }
 
@@ -98,7 +101,7 @@ public sealed record Options
         : options with { Language = code };
 
     private static Options WithSize(Options options, string text) => text.Split('x') is [var width, var height]
-        ? options with { Width = ReadNumber(width, 16384), Height = ReadNumber(height, 16384) }
+        ? options with { Width = ReadNumber(width, 16384), Height = ReadNumber(height, 16384), HasSize = true }
         : throw new FormatException($"'{text}' is not a size like 1280x720.");
 
     private static int ReadNumber(string text, int largest) =>

@@ -2,6 +2,7 @@ using Desktop;
 using Engine;
 using Source.Core;
 
+LogConsole.JoinTerminal();
 Options options;
 try
 {

@@ -16,6 +16,13 @@ public sealed class BoosterInventory : IFeature
         "clubs-challenge-booster", "clubs-level-booster", "stadium-buddies-booster", "spinomenal-booster", "card-worlds-booster", "gamomat-booster",
     ];
 
+    /// <summary>What these multiply opens later than the shelf.</summary>
+    private static readonly Dictionary<string, string> OpenWith = new()
+    {
+        ["personal-jackpot-booster"] = "personal-jackpots", ["symbols-booster"] = "symbols", ["spincup-booster"] = "competitions2SPIN-CUP",
+        ["daily-bonus-calendar-booster"] = "daily-bonus-calendar2", ["clubs-challenge-booster"] = "clubs", ["clubs-level-booster"] = "clubs",
+    };
+
     /// <summary>The first three kinds have a row of their own, and one strength more.</summary>
     private static readonly Price[] Prices = [new("2", Chips: 25_000), new("3", Jokers: 5), new("5", Jokers: 12), new("10", Cents: 199)],
         SpecialPrices = [new("2", Chips: 25_000), new("3", Jokers: 5), new("5", Cents: 99)];
@@ -72,7 +79,7 @@ public sealed class BoosterInventory : IFeature
     private object Buy(Call call)
     {
         var (type, factor) = Read(call);
-        if (!_host.Boosters.CanUse(type) || Array.Find(PricesOf(type), price => price.Factor == factor) is not { Cents: null } price)
+        if (!IsOnShelf(call.Player, type) || Array.Find(PricesOf(type), price => price.Factor == factor) is not { Cents: null } price)
             throw new Refusal(Refusal.BadRequest, "This booster is not sold here.");
         if (_host.Boosters.Of(call.Player, type).Find(booster => booster.Factor == factor)?.Spins >= MostSpins)
             throw new Refusal(Refusal.NotAllowed, "There are as many spins as the bottle holds.");
@@ -81,6 +88,10 @@ public sealed class BoosterInventory : IFeature
         _host.Goods.Book(call.Player, Pack(call.Player, type, factor));
         return new { data = Describe(call.Player, type) };
     }
+
+    /// <summary>Also what he has won before he can use it.</summary>
+    private bool IsOnShelf(Player player, string type) => _host.Boosters.CanUse(type)
+        && (!OpenWith.TryGetValue(type, out var feature) || _host.Feature<LevelRoadmap>().IsOpen(player, feature) || _host.Boosters.Of(player, type).Exists(booster => booster.Spins > 0));
 
     /// <summary>What a potion brings is reckoned in bets, and so is its price.</summary>
     private long? ChipsFor(Player player, Price price) => price.Chips is { } least ? Math.Max(least, 2 * _host.UsualBets.Of(player)) : null;
@@ -100,7 +111,7 @@ public sealed class BoosterInventory : IFeature
 
     private Dictionary<string, object> Describe(Player player)
     {
-        var all = Types.Where(_host.Boosters.CanUse).ToDictionary(type => type, type => Describe(player, type)[type]);
+        var all = Types.Where(type => IsOnShelf(player, type)).ToDictionary(type => type, type => Describe(player, type)[type]);
         if (SaleEnd(player) is { } end && end > _host.Now)
             all["sale"] = new { type = "spins", subtype = "", value = SaleFactor, expire = end.ToUnixTimeSeconds() };
         return all;

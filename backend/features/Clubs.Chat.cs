@@ -19,9 +19,9 @@ public sealed partial class Clubs
         ("Who is in for the next task?", "Wer ist bei der nächsten Aufgabe dabei?"),
         ("Two cherries. Always two cherries.", "Zwei Kirschen. Immer zwei Kirschen."),
         ("Don't forget to take your keys!", "Vergesst eure Schlüssel nicht!"),
-        ("One more spin, then bed. I mean it.", "Noch eine Runde, dann ins Bett. Wirklich."),
+        ("One more spin, then bed. I mean it.", "Noch ein Dreh, dann ins Bett. Wirklich."),
         ("The cauldron smells like a big one today.", "Der Kessel riecht heute nach etwas Großem."),
-        ("I made tea. It is cold by now.", "Ich habe Tee gemacht. Jetzt ist er kalt."),
+        ("I made tea. It's cold by now.", "Ich habe Tee gemacht. Jetzt ist er kalt."),
         ("Has anybody seen my lucky hat?", "Hat jemand meinen Glückshut gesehen?"),
         ("We are doing well this time!", "Diesmal sind wir richtig gut!"),
         ("My reels have been asleep since noon.", "Meine Walzen schlafen seit heute Mittag."),
@@ -33,7 +33,7 @@ public sealed partial class Clubs
     private static readonly (string English, string German)[] Replies =
     [
         ("Ha! Exactly.", "Ha! Genau."), ("Same here.", "Geht mir auch so."), ("Tell us more!", "Erzähl mehr!"), ("Well said.", "Gut gesagt."),
-        ("I'll drink to that.", "Darauf stoße ich an."), ("Good luck!", "Viel Glück!"), ("Now I am curious.", "Jetzt bin ich neugierig."), ("Count me in.", "Ich bin dabei."),
+        ("I'll drink to that.", "Darauf stoße ich an."), ("Good luck!", "Viel Glück!"), ("Now I'm curious.", "Jetzt bin ich neugierig."), ("Count me in.", "Ich bin dabei."),
     ];
 
     /// <param name="Author">None for what the club itself tells, and for who wants no name there.</param>
@@ -73,6 +73,13 @@ public sealed partial class Clubs
             if (visit.Seat == null) return Array.Empty<object>();
             var limit = (int)Math.Clamp(call.Number("limit"), 1, 100);
             return Messages(visit, DateTimeOffset.FromUnixTimeSeconds(Math.Clamp(call.Number("createdBefore"), 0, int.MaxValue)), limit, call.Texts("typeFilters"));
+        });
+        Answer("user/messages/read", call =>
+        {
+            var (club, _) = Member(call);
+            var self = Recall(call.Player);
+            Remember(call.Player, self with { LastRead = Math.Clamp(call.Number("messageId"), self.LastRead, Math.Max(self.LastRead, LastMessage(club))) });
+            return null;
         });
         Answer("user/message/post", call =>
         {

@@ -87,7 +87,7 @@ public sealed partial class Clubs
         /// <summary>When he left clubs lately.</summary>
         public List<DateTimeOffset> Farewells { get; init; } = [];
 
-        /// <summary>The newest message that he was given.</summary>
+        /// <summary>The newest message that he has seen in the chat.</summary>
         public long LastRead { get; init; }
         public bool HidesPurchases { get; init; }
 

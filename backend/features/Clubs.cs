@@ -286,13 +286,13 @@ public sealed partial class Clubs : IFeature
     {
         var (name, description, logo, locale) = (call.RequiredText("name").Trim(), call.Text("description")?.Trim() ?? "", call.Text("logo") ?? "", call.Text("locale") ?? "");
         var level = (int)Math.Clamp(call.Number("levelMin"), 1, Levels.Last);
-        Check(name.Length is >= ShortestName and <= LongestName, $"A name has {ShortestName} to {LongestName} letters.", $"Ein Name hat {ShortestName} bis {LongestName} Buchstaben.");
-        Check(!(name + description).Any(letter => char.IsControl(letter) && letter != '\n'), "There are letters in it that nobody can read.", "Darin sind Zeichen, die niemand lesen kann.");
-        Check(All.All(other => other == club || !other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)), "Another club has this name already.", "Ein anderer Club heißt schon so.");
-        Check(description.Length <= LongestDescription, $"A description has at most {LongestDescription} letters.", $"Eine Beschreibung hat höchstens {LongestDescription} Buchstaben.");
-        Check(LogosFor(club).Contains(logo) || logo == club.Logo || LogosByWord.Contains(logo), "This sign is not for your club yet.", "Dieses Zeichen hat dein Club noch nicht.");
+        Check(name.Length is >= ShortestName and <= LongestName, $"A name has {ShortestName} to {LongestName} characters.", $"Ein Name hat {ShortestName} bis {LongestName} Zeichen.");
+        Check(!(name + description).Any(letter => char.IsControl(letter) && letter != '\n'), "There are characters in it that nobody can read.", "Darin sind Zeichen, die niemand lesen kann.");
+        Check(All.All(other => other == club || !other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)), "Another club already has this name.", "Ein anderer Club heißt schon so.");
+        Check(description.Length <= LongestDescription, $"A description has at most {LongestDescription} characters.", $"Eine Beschreibung hat höchstens {LongestDescription} Zeichen.");
+        Check(LogosFor(club).Contains(logo) || logo == club.Logo || LogosByWord.Contains(logo), "This sign isn't for your club yet.", "Dieses Zeichen hat dein Club noch nicht.");
         Check(Locales.Contains(locale), "No club speaks this language.", "Diese Sprache spricht kein Club.");
-        Check(level <= call.Player.Level || level == club.LevelMin, "You have not reached this level yourself.", "Dieses Level hast du selbst noch nicht.");
+        Check(level <= call.Player.Level || level == club.LevelMin, "You haven't reached this level yourself.", "Dieses Level hast du selbst noch nicht.");
         (club.Name, club.Description, club.Logo, club.Locale, club.LevelMin) = (name, description, logo, locale, level);
         club.IsPrivate = call.Text("accessRule") == "private";
 
@@ -331,12 +331,11 @@ public sealed partial class Clubs : IFeature
         Send(player.Id, new { @event = what, data = Describe(new Visit(player, self, self.Club == null ? null : club, self.Status == Status.Confirmed ? club.Find(player.Id) : null)) });
     }
 
-    /// <summary>The whole state. What the player has not seen yet counts as new once.</summary>
+    /// <summary>The whole state.</summary>
     private object Describe(Visit visit)
     {
         var (player, self, club, seat) = visit;
         var messages = seat == null ? [] : Messages(visit, DateTimeOffset.MaxValue, MessagesInAPage);
-        if (seat != null) Remember(player, self with { LastRead = LastMessage(club!) });
         return new
         {
             config = new

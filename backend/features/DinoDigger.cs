@@ -253,6 +253,7 @@ public sealed class DinoDigger : IFeature
                 shop = Offers,
                 autoClose = new { hint = true, offset = (int)(game.Until!.Value - _host.Now).TotalSeconds },
                 stages = new { map = game.Map.Select(Describe).Chunk(Columns), finished = game.NextStageAt != null, current = game.Stage, total = Stages.Length },
+                found = game.Found,
             },
             lastGame = game.Status is not (Quit or Open) ? null : new
             {

@@ -6,8 +6,11 @@ namespace Backend.Features;
 /// <summary>One game of the catalogue, as the content room describes it.</summary>
 public sealed record Game(
     string Slug, string Title, string Motif, string[] Companions, string Ground, string Backdrop,
-    string Publisher, string[] Categories, int UnlockLevel, string PayTable, Dictionary<string, long> Jackpots)
+    string Publisher, string[] Categories, int UnlockLevel, string PayTable, Dictionary<string, long> Jackpots, int UnlockGroup = 0)
 {
+    /// <summary>One of the special games, which a stone of the loyalty programme opens: the one with the number of the group.</summary>
+    public bool IsSpecial => UnlockGroup > 0;
+
     /// <summary>Shown only while the event runs that opens it, and in a row of its own.</summary>
     public bool IsFlash => Categories.Contains("flash");
 
@@ -38,6 +41,9 @@ public sealed class Games : IFeature
     /// <summary>Those of the lounge. Whoever has left it may finish what he plays, but his next catalogue is without them.</summary>
     public IReadOnlyList<Game> Upstairs { get; private set; } = [];
 
+    /// <summary>They open with the player's loyalty, whatever his level.</summary>
+    public IReadOnlyList<Game> Special { get; private set; } = [];
+
     public void Register(FeatureHost host)
     {
         _host = host;
@@ -45,9 +51,10 @@ public sealed class Games : IFeature
         var catalogue = Json.Read<Game[]>(File.ReadAllText(Path.Combine(folder, "games.json")))!;
         Flash = [.. catalogue.Where(game => game.IsFlash)];
         Upstairs = [.. catalogue.Where(game => game.IsUpstairs)];
-        var originals = catalogue.Except(Flash).Except(Upstairs).ToArray();
+        Special = [.. catalogue.Where(game => game.IsSpecial)];
+        var originals = catalogue.Except(Flash).Except(Upstairs).Except(Special).ToArray();
         All = [.. Enumerable.Range(0, host.Options.GameCount).Select(i => i < originals.Length ? originals[i] : Copy(originals[i % originals.Length], i / originals.Length + 1))];
-        _games = All.Concat(Flash).Concat(Upstairs).ToDictionary(game => game.Slug);
+        _games = All.Concat(Flash).Concat(Upstairs).Concat(Special).ToDictionary(game => game.Slug);
 
         host.Serve("/" + Folder, folder);
         host.Answer("games/getAllGames", call => new
@@ -73,7 +80,7 @@ public sealed class Games : IFeature
         type = "slot",
         subType = game.PayTable,
         game.UnlockLevel,
-        unlockGroup = 0,
+        game.UnlockGroup,
         ratio = "16:9",
         game.Publisher,
         game.Categories,
@@ -106,7 +113,8 @@ public sealed class Games : IFeature
             ["jackpots"] = Row(game => game.Jackpots.Count > 0),
         };
         foreach (var theme in Themes) clusters[theme] = Row(game => game.Categories.Contains(theme));
-        clusters["all"] = Row(_ => true);
+        clusters["stones"] = [.. Special.Select(game => game.Slug)];
+        clusters["all"] = [.. Row(_ => true), .. clusters["stones"]];
         clusters["flash"] = [.. Flash.Select(game => game.Slug)];
         return clusters;
 

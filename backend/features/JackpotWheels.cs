@@ -93,9 +93,9 @@ public sealed class JackpotWheels : IFeature
     /// <summary>Pays what the client has shown, and nothing else. Whoever asks again after it was paid hears how much he has.</summary>
     private object Collect(Call call)
     {
-        var (player, game, shown) = (call.Player, _host.Feature<Games>().Find(call.Text("gameId")), call.Texts("wheels"));
-        // Older clients name only the game.
-        var won = Ready(player).FindAll(wheel => shown.Count == 0 ? wheel.Game == game.Slug : shown.Contains(wheel.Id));
+        var (player, game, shown) = (call.Player, call.Text("gameId"), call.Texts("wheels"));
+        // Older clients name only the game. The others may not know it any more: the lounge's games are gone after a stay.
+        var won = Ready(player).FindAll(wheel => shown.Count == 0 ? wheel.Game == game : shown.Contains(wheel.Id));
         if (shown.Count == 0) won = [.. won.Take(1)];
         if (won.Count > 0)
         {

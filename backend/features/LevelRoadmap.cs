@@ -20,7 +20,7 @@ public sealed class LevelRoadmap : IFeature
     /// </summary>
     private static readonly Stop[] Stops =
     [
-        new(1, "daily-login-bonus", [], "Daily bonus", "Täglicher Bonus", "Each day in a row pays more than the last.", "Jeder Tag in Folge bringt mehr als der letzte."),
+        new(1, "daily-login-bonus", [], "Daily bonus", "Tagesbonus", "Each day in a row pays more than the last.", "Jeder Tag in Folge bringt mehr als der letzte."),
         new(2, "magic-wheel", ["magicbonuswheel", "threeluckysymbols"],
             "Magic wheel", "Magisches Rad", "Turn it again and again for free chips.", "Dreh es immer wieder für Gratis-Chips."),
         new(3, "piggy-bank", ["piggybank", "boosterinventory", "bingo2", "plus-calendar"],
@@ -28,7 +28,7 @@ public sealed class LevelRoadmap : IFeature
         new(4, "personal-jackpots", ["personal-jackpots", "competitions2DERBY", "DEAL-OR-NO-DEAL"],
             "Your own jackpot", "Dein eigener Jackpot", "It grows while you play and belongs to you alone.", "Er wächst, während du spielst, und gehört nur dir."),
         new(5, "trophy-shop", ["trophyshop", "daily-bonus-calendar2", "the-wall"],
-            "Trophy shop", "Trophäen-Shop", "Spend your trophies on what no chips can buy.", "Kauf für Trophäen, was es für Chips nicht gibt."),
+            "Trophy Gallery", "Pokalgalerie", "Spend your trophies on what chips can't buy.", "Kauf für Pokale, was es für Chips nicht gibt."),
         new(6, "treasure-hunt", ["ruvezezchest", "board-game", "mega-flash-win"],
             "The magpie's chest", "Die Truhe der Elster", "Three tasks in your games earn its keys.", "Drei Aufgaben in deinen Spielen bringen ihre Schlüssel."),
         new(7, "symbols", ["symbols", "competitions2SLOT-RACE", "competitions3dino-digger"],
@@ -112,6 +112,10 @@ public sealed class LevelRoadmap : IFeature
         if (_host.Options.OpensByLevel && opened.Length != known?.Length) _host.Players.Remember(player, Opened, opened);
         return opened;
     }
+
+    /// <summary>Whether the player has come as far as this feature or event. Nobody is sold what he could not use yet.</summary>
+    /// <param name="name">As it stands in the table.</param>
+    public bool IsOpen(Player player, string name) => FindOpened(player).Contains(name);
 
     private string[] Recall(Player player) => _host.Players.Recall<string[]>(player, nameof(LevelRoadmap)) ?? [];
 

@@ -50,6 +50,10 @@ public sealed class Loyalty : IFeature
         host.Feature<Shop>().ExtraChips = player => TierOf(player).Shop;
         host.Feature<MagicWheel>().LoyaltyBonus = player => (int)Math.Round(100 * TierOf(player).Chips);
         host.Feature<Orvanta>().LoyaltyBonus = player => TierOf(player).Jackpot;
+        host.Feature<Games>().Opening += (player, game) =>
+        {
+            if (game.UnlockGroup > LevelFor(Find(player).Points)) throw new Refusal(Refusal.NotAllowed, $"{game.Title} opens with the status {Tiers[game.UnlockGroup].Name}.");
+        };
         host.RoundPlayed += round =>
         {
             if (!round.IsFree) Earn(round.Player, PointsForRound + round.Bet / ChipsForPoint, FeatureHost.TimeForReels);
@@ -80,6 +84,8 @@ public sealed class Loyalty : IFeature
     private void Keep(Player player, Standing standing) => _host.Players.Remember(player, nameof(Loyalty), standing);
 
     private static int LevelFor(long points) => Array.FindLastIndex(Tiers, tier => tier.Points <= points);
+
+    public bool HasAdviser(Player player) => TierOf(player).HasAdviser;
 
     private Tier TierOf(Player player) => Tiers[LevelFor(Find(player).Points)];
 
@@ -117,7 +123,7 @@ public sealed class Loyalty : IFeature
 
     // ---- what clients read
 
-    private static Dictionary<string, object> Details(int level) => new()
+    private Dictionary<string, object> Details(int level) => new()
     {
         ["name"] = Tiers[level].Name,
         ["points"] = Tiers[level].Points,
@@ -125,7 +131,7 @@ public sealed class Loyalty : IFeature
         ["bonus_purchase"] = Tiers[level].Shop,
         ["bonus_loyalty_points"] = Tiers[level].Status,
         ["bonus_personal_jackpot"] = Tiers[level].Jackpot / 100d,
-        ["special_slots"] = false,
+        ["special_slots"] = _host.Feature<Games>().Special.Any(game => game.UnlockGroup <= level),
         ["special_jackpots"] = false,
         ["phone_service"] = Tiers[level].HasAdviser,
         ["monthly_surprise"] = level > 0,

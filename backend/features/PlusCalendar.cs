@@ -64,6 +64,7 @@ public sealed class PlusCalendar : IFeature
         Answer("unlock-all/buy", (call, season) => Unlock(call, season, [.. Missing(call.Player, season)]));
         Answer("booster/buy", (call, season) =>
         {
+            if (Today(call.Player) is var today && (today >= Days || IsReached(season, today + 1))) throw new Refusal(Refusal.NotAllowed, "Today there is nothing left to speed up.");
             host.Goods.Pay(call.Player, Goods.Jokers, BoosterPrice);
             season.BoosterEnd = Math.Max(season.BoosterEnd, host.Now.ToUnixTimeSeconds()) + (long)BoosterTime.TotalSeconds;
         });

@@ -46,8 +46,8 @@ public sealed class ShopCoupons : IFeature
         var code = Tokens.Random(6).ToUpperInvariant();
         _host.Database.Run("insert into coupons (code, player, chips, expires) values ($1, $2, $3, $4)", code, player.Id, chips, (_host.Now + Lifetime).ToUnixTimeSeconds());
         var (title, text) = player.Locale == "de_DE"
-            ? ($"Hallo {player.Name}, hier sind {chips:N0} Chips", "Gib diesen Code im Shop unter \"Gutschein\" ein:")
-            : ($"Hello {player.Name}, here are {chips:N0} chips", "Enter this code in the shop, under \"Coupon\":");
+            ? ($"Hallo {player.Name}, hier sind {chips.ToText()} Chips", "Gib diesen Code im Shop unter \"Gutschein\" ein:")
+            : ($"Hello {player.Name}, here are {chips.ToText()} chips", "Enter this code in the shop, under \"Coupon\":");
         var folder = Directory.CreateDirectory(Path.Combine(_host.Options.DataFolder, "mail")).FullName;
         File.WriteAllText(Path.Combine(folder, $"{_host.Now:yyyyMMdd-HHmmss}-{player.Id}-newsletter.txt"), $"To: {player.Email}\n\n{title}\n\n{text}\n\n{code}\n");
     }

@@ -2,7 +2,10 @@ using Backend.Core;
 
 namespace Backend.Features;
 
-/// <summary>The support: answers common questions with the texts of the help, and asks a little later whether that was enough.</summary>
+/// <summary>
+/// The support: answers common questions with the texts of the help, and asks a little later whether that was enough. Who has an own
+/// adviser hears from her first, and never waits for an answer.
+/// </summary>
 public sealed class SupportChat : IFeature
 {
     private const int LongestMessage = 500, MostMessages = 100;
@@ -49,7 +52,7 @@ public sealed class SupportChat : IFeature
         var talk = Of(call.Player);
         // Whoever writes again needs no question whether he was helped.
         var before = talk.Messages.Where(message => message.At <= _host.Now || message.Slug != "supportchat.helped");
-        Message[] now = [new(text, null, _host.Now), new(null, slug ?? "supportchat.unknown", _host.Now + TimeToAnswer)];
+        Message[] now = [new(text, null, _host.Now), new(null, slug ?? "supportchat.unknown", _host.Now + (talk.HasAdviser ? TimeSpan.Zero : TimeToAnswer))];
         if (slug != null) now = [.. now, new(null, "supportchat.helped", _host.Now + TimeToAskBack)];
         return Read(call.Player, talk with { Messages = [.. before.Concat(now).OrderBy(message => message.At)] });
     }
@@ -65,11 +68,19 @@ public sealed class SupportChat : IFeature
 
     private IEnumerable<Message> Arrived(Conversation talk) => talk.Messages.Where(message => message.At <= _host.Now);
 
-    /// <summary>It begins with a greeting, which nobody needs a badge for.</summary>
-    private Conversation Of(Player player) => _host.Players.Recall<Conversation>(player, nameof(SupportChat))
-        ?? new([new(null, "supportchat.hello", DateTimeOffset.UnixEpoch)], 1);
+    private Conversation Of(Player player)
+    {
+        // It begins with a greeting, which nobody needs a badge for.
+        var talk = _host.Players.Recall<Conversation>(player, nameof(SupportChat)) ?? new([new(null, "supportchat.hello", DateTimeOffset.UnixEpoch)], 1);
+        if (talk.HasAdviser || !_host.Feature<Loyalty>().HasAdviser(player)) return talk;
+        talk = talk with { Messages = [.. talk.Messages.Append(new(null, "supportchat.adviser", _host.Now)).OrderBy(message => message.At)], HasAdviser = true };
+        _host.Players.Remember(player, nameof(SupportChat), talk);
+        return talk;
+    }
 
     private sealed record Recovery(string Id);
     private sealed record Message(string? Text, string? Slug, DateTimeOffset At);
-    private sealed record Conversation(Message[] Messages, int Read);
+
+    /// <param name="HasAdviser">She has introduced herself.</param>
+    private sealed record Conversation(Message[] Messages, int Read, bool HasAdviser = false);
 }

@@ -93,23 +93,33 @@ public sealed class Symbols : IFeature
             if (host.Options.Draw(RoundsForACard * 100) < 100 * round.Boost(Booster)) Drop(round.Player, round.Game.Slug, round.Bet);
         };
         host.Goods.Own(GivenPack, (player, reward) => Give(player, Month, Prices[0].Cards, (int)reward.Amount));
-        host.Boosters.Own(Booster, round => CanDrop(Recall(round.Player), round.Game.Slug));
+        host.Boosters.Own(Booster, round => DroppingIn(round.Game.Slug, Recall(round.Player), round.Bet).Length > 0);
     }
 
-    /// <summary>A found card needs a place, and a few games have no cards.</summary>
-    private bool CanDrop(Album album, string game) =>
-        album.Cards.Values.Count(card => !card.IsCollected) + album.Duplicates.Count < PlacesIn(album) && Array.Exists(Contents, card => card.Game == game);
+    /// <summary>
+    /// The cards of a game, each of them once more than it is in the album, or with a better bet. Who has found them all finds
+    /// what he is missing, first of the same chapter: most games have a single card, and he may love this one. A few games have none.
+    /// </summary>
+    private Card[] DroppingIn(string game, Album album, long bet)
+    {
+        if (Array.Find(Contents, card => card.Game == game) is not { } first) return [];
+        bool isFull = album.Cards.Values.Count(card => !card.IsCollected) + album.Duplicates.Count >= PlacesIn(album);
+        Card[] cards = [.. CardsOf(Month)], own = Array.FindAll(cards, card => card.Game == game && (album.Duplicates.TryGetValue(card.Id, out long before) ? bet > before : !isFull));
+        if (own.Length > 0 || isFull) return own;
+        var missing = Array.FindAll(cards, card => !album.Cards.ContainsKey(card.Id));
+        return Array.FindAll(missing, card => card.Chapter % 10 == first.Chapter) is { Length: > 0 } near ? near : missing;
+    }
 
     private void Drop(Player player, string game, long bet)
     {
         var album = Recall(player);
-        if (!CanDrop(album, game)) return;
-        var cards = CardsOf(Month).Where(card => card.Game == game).ToArray();
+        var cards = DroppingIn(game, album, bet);
+        if (cards.Length == 0) return;
         var found = cards[_host.Options.Draw(cards.Length)];
         // Of each kind one waits to be collected; finding it once more only makes it better.
-        if (album.Duplicates.TryGetValue(found.Id, out long before))
+        if (album.Duplicates.ContainsKey(found.Id))
         {
-            album.Duplicates[found.Id] = Math.Max(before, bet);
+            album.Duplicates[found.Id] = bet;
             Improve(album, found.Id, bet);
         }
         else if (!Take(album, found.Id, bet, isCollected: false)) album.Duplicates[found.Id] = bet;

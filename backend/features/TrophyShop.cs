@@ -39,12 +39,12 @@ public sealed class TrophyShop : IFeature
         ];
         _others =
         [
-            new("chips-1", 15, 5, () => Reward.Chips(30_000), "A handful of chips", "For the next few rounds.", "Eine Handvoll Chips", "Für die nächsten paar Runden."),
-            new("chips-2", 60, 2, () => Reward.Chips(150_000), "A pile of chips", "They go straight into your purse.", "Ein Stapel Chips", "Sie wandern gleich in deine Börse."),
+            new("chips-1", 15, 5, () => Reward.Chips(30_000), "A handful of chips", "For the next few spins.", "Eine Handvoll Chips", "Für die nächsten paar Drehs."),
+            new("chips-2", 60, 2, () => Reward.Chips(150_000), "A pile of chips", "They go straight into your wallet.", "Ein Stapel Chips", "Sie wandern gleich in deine Kasse."),
             new("chips-3", 150, 1, () => Reward.Chips(450_000), "A mountain of chips", "Somebody has to carry it away.", "Ein Berg Chips", "Irgendwer muss ihn ja wegtragen."),
             new("jokers-1", 25, 3, () => Reward.Jokers(2), "Two jokers", "They help where chips don't.", "Zwei Joker", "Sie helfen, wo Chips nicht helfen."),
             new("jokers-2", 110, 1, () => Reward.Jokers(10), "Ten jokers", "One for every rainy day.", "Zehn Joker", "Einer für jeden Regentag."),
-            new("spins-1", 30, 3, () => spins.Spins(10, SlotMachine.Bets[4]), "Ten free spins", "The next game that you open plays them.", "Zehn Freispiele", "Das nächste Spiel, das du öffnest, spielt sie."),
+            new("spins-1", 30, 3, () => spins.Spins(10, SlotMachine.Bets[4]), "Ten free spins", "The next game you open plays them.", "Zehn Freispiele", "Das nächste Spiel, das du öffnest, spielt sie."),
             new("spins-2", 90, 2, () => spins.Spins(25, SlotMachine.Bets[6]), "25 free spins", "At a bet that is worth it.", "25 Freispiele", "Mit einem Einsatz, der sich lohnt."),
             new("xp", 40, 3, () => host.Goods.Offer(new Reward("xp-booster", 30) { Multiplier = "2" }, Reward.Chips(90_000)), "Something for your level", "It takes you up faster.", "Etwas für dein Level", "Damit geht es schneller nach oben."),
             new("cards", 50, 2, () => host.Goods.Offer(new Reward("symbolsboosterpack"), Reward.Jokers(4)), "For collectors", "Open it when nobody is looking.", "Für Sammler", "Öffne es, wenn niemand zusieht."),
@@ -88,7 +88,7 @@ public sealed class TrophyShop : IFeature
 
     private Reward GoodOf(Player player, Piece piece) => _host.Goods.Fit(player, piece.Good());
 
-    /// <summary>How many the player has bought. What he could not use any more counts as sold out.</summary>
+    /// <summary>How many the player has bought. What he could not use now counts as sold out.</summary>
     private int CountOf(Player player, Piece piece)
     {
         var good = GoodOf(player, piece);
@@ -96,6 +96,7 @@ public sealed class TrophyShop : IFeature
         {
             "cosmetic" => !_host.Feature<Cosmetics>().Owns(player, good.SubType!),
             "personal-jackpot" => _host.Feature<Orvanta>().CanGrow(player),
+            "symbolsboosterpack" => _host.Feature<LevelRoadmap>().IsOpen(player, "symbols"),
             _ => true,
         };
         return isOfUse ? Recall(player).Pieces.GetValueOrDefault(piece.Name) : piece.Most;

@@ -21,8 +21,8 @@ internal static class BackendCases
     /// <summary>One processor is all that the program sees: with more, its threads would spend their time looking for work.</summary>
     private static double PlayRounds()
     {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, [Switch]) { RedirectStandardOutput = true };
-        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Insert(0, typeof(BackendCases).Assembly.Location);
+        var start = BenchCase.Again(Switch);
+        start.RedirectStandardOutput = true;
         start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
         using var program = Process.Start(start)!;
         return double.Parse(program.StandardOutput.ReadToEnd(), CultureInfo.InvariantCulture);

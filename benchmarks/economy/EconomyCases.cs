@@ -39,8 +39,7 @@ internal static class EconomyCases
     /// <summary>The ledger knows features by the stack, and compiling for speed would take them out of it.</summary>
     private static Process Start(string[] args, Action<ProcessStartInfo> prepare)
     {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, [Switch, .. args]);
-        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Insert(0, typeof(EconomyCases).Assembly.Location);
+        var start = BenchCase.Again([Switch, .. args]);
         start.Environment["DOTNET_TieredPGO"] = "0";
         prepare(start);
         return Process.Start(start)!;

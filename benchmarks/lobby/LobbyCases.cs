@@ -18,8 +18,10 @@ internal static class LobbyCases
     [
         new("lobby: a frame while scrolling through 600 games against 60", 1.25, ManyAgainstFew),
         new("lobby: the slowest frame but one in a hundred of a long fling, in median frames", 2, Fling),
-        new("lobby: megabytes of the program after scrolling through 60 games", 400, () => RunProgram("memory")),
-        new("lobby: from the program's start to the lobby, in starts of an empty window", 10, Start),
+        new("lobby: megabytes of the program after scrolling through 60 games", 300, () => RunProgram("memory")),
+        new("lobby: from the program's start to the lobby, in starts of an empty window", 5, Start),
+        new("lobby: methods that are compiled until it is there", 5000, () => RunProgram("methods")),
+        new("lobby: percent of one core that the program uses while nobody sees it", 3, () => RunProgram("unseen")),
     ];
 
     private static double ManyAgainstFew()
@@ -76,8 +78,8 @@ internal static class LobbyCases
     private static double RunProgram(string what)
     {
         LobbyRun.BuildContent();
-        var start = new ProcessStartInfo(Environment.ProcessPath!, [LobbyProgram.Switch, what]) { RedirectStandardOutput = true };
-        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Insert(0, typeof(LobbyCases).Assembly.Location);
+        var start = BenchCase.Again(LobbyProgram.Switch, what);
+        start.RedirectStandardOutput = true;
         start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
         if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null) start.Environment["SDL_VIDEO_DRIVER"] = "dummy";
         using var program = Process.Start(start)!;

@@ -1,10 +1,14 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Numerics;
+using System.Runtime;
 using Desktop;
 using Engine;
+using SDL;
 using Source.Core;
+using Source.Core.SceneManagement;
 using Source.Features.Lobby.Components;
+using static SDL.SDL3;
 
 namespace Benchmarks;
 
@@ -13,8 +17,11 @@ internal static class LobbyProgram
 {
     public const string Switch = "--lobby";
 
+    private const double Settling = 20, Unseen = 20;
+
     private static string _what = "";
     private static LobbyScrollRect? _list;
+    private static double _hidden, _used;
 
     public static int Run(string what)
     {
@@ -22,13 +29,31 @@ internal static class LobbyProgram
         MainThread.Claim();
         if (what == "empty")
         {
-            Window.Open("Empty");
-            Loop.Draw += () => Tell(Age);
-            Window.Run();
+            ShowEmptyWindow();
+            Console.WriteLine(Age.ToString(CultureInfo.InvariantCulture));
             return 0;
         }
         Loop.Draw += Watch;
         return Game.Run(new Options { Data = Path.Combine(Folders.Built("bench"), "lobby"), Games = 60 });
+    }
+
+    /// <summary>
+    /// The measure of every start. It asks the window library alone, for always the same: with the engine's own window a quicker
+    /// engine would look like a slower start.
+    /// </summary>
+    private static unsafe void ShowEmptyWindow()
+    {
+        SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+        // Loading OpenGL is most of what it does, with a card and without.
+        var window = SDL_CreateWindow("Empty", 1280, 720, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        if (window != null) SDL_GL_DestroyContext(SDL_GL_CreateContext(window));
+        SDL_DestroyWindow(window);
+        window = SDL_CreateWindow("Empty", 1280, 720, 0);
+        var pixels = SDL_GetWindowSurface(window);
+        SDL_FillSurfaceRect(pixels, null, 0);
+        SDL_UpdateWindowSurface(window);
+        SDL_DestroyWindow(window);
+        SDL_Quit();
     }
 
     private static double Age => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
@@ -36,14 +61,31 @@ internal static class LobbyProgram
     private static void Watch()
     {
         if (App.Instance is not { Scenes: { AreBaseScenesLoaded: true, IsLobbySceneActive: true } scenes }) return;
-        if (_what == "start")
-        {
-            Tell(Age);
-            return;
-        }
+        if (_what == "start") Tell(Age);
+        else if (_what == "methods") Tell(JitInfo.GetCompiledMethodCount());
+        else if (_what == "unseen") MeasureUnseen();
+        else Scroll(scenes);
+    }
+
+    private static void Scroll(ScenesManager scenes)
+    {
         _list ??= scenes.LobbyScene!.Scene!.FindAll<LobbyScrollRect>()[0];
         if (_list.NormalizedPosition.X >= 1) Tell(Environment.WorkingSet / 1048576.0);
         else _list.Velocity = new Vector2(-2000, 0);
+    }
+
+    /// <summary>Percent of one core. What was begun before gets time to come to its end.</summary>
+    private static unsafe void MeasureUnseen()
+    {
+        if (_hidden == 0)
+        {
+            int count;
+            SDL_HideWindow(SDL_GetWindows(&count)[0]);
+            _hidden = Time.SinceStart;
+        }
+        double past = Time.SinceStart - _hidden - Settling, used = Environment.CpuUsage.TotalTime.TotalSeconds;
+        if (past < 0) _used = used;
+        else if (past > Unseen) Tell((used - _used) / past * 100);
     }
 
     private static void Tell(double number)

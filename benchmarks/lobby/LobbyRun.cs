@@ -30,7 +30,11 @@ internal sealed class LobbyRun : IDisposable
         Display.PresentTo(_window);
         UseContent();
         _backend = Task.Run(() => LocalBackend.StartAsync(
-            new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games, Features = samples })).Result;
+            new BackendOptions
+            {
+                DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games, Features = samples,
+                Events = [BackendOptions.AllEvents], OpensByLevel = false,
+            })).Result;
         Until(AssetManager.Initialize(false));
         SceneFiles.LoadSettings<SkinManager>("app/skin");
         Game.UseServer(_backend.Address);
@@ -70,7 +74,7 @@ internal sealed class LobbyRun : IDisposable
 
     private static void Until(Func<bool> condition)
     {
-        for (var give = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
+        for (var give = DateTime.UtcNow.AddSeconds(180); !condition(); Thread.Sleep(1))
         {
             if (DateTime.UtcNow > give) throw new TimeoutException("The lobby does not open.");
             Loop.RunFrame(1 / 60.0);

@@ -24,8 +24,8 @@ internal static class MemoryCases
     /// <summary>A process of its own: in this one lies the memory of other cases.</summary>
     private static double Tour()
     {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, [Switch]) { RedirectStandardOutput = true };
-        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Insert(0, typeof(MemoryCases).Assembly.Location);
+        var start = BenchCase.Again(Switch);
+        start.RedirectStandardOutput = true;
         using var program = Process.Start(start)!;
         return double.Parse(program.StandardOutput.ReadToEnd(), CultureInfo.InvariantCulture);
     }

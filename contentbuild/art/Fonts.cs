@@ -60,9 +60,8 @@ public static class Fonts
 
     private static string Download(string package, string version, string folder)
     {
-        var windows = OperatingSystem.IsWindows();
         var command = $"pack @expo-google-fonts/{package}@{version} --silent";
-        var start = new ProcessStartInfo(windows ? "cmd" : "npm", windows ? "/c npm " + command : command)
+        var start = new ProcessStartInfo(OperatingSystem.IsWindows() ? "npm.cmd" : "npm", command)
         {
             WorkingDirectory = folder,
             RedirectStandardOutput = true,

@@ -109,15 +109,33 @@ public static class Focus
         var from = _tabFrom;
         (_tabbed, _tabFrom) = (false, null);
         if (from != Current) return;
-        // What the pointer cannot reach, as below a popup, is no place for the keyboard either.
-        var places = Scene.Loaded.SelectMany(scene => scene.FindAll<IFocusHandler>(includeInactive: false))
-            .OfType<Component>().Select(c => c.SceneObject).Where(Pointers.IsInFront).ToList();
+        var places = FindPlaces(Scene.Loaded);
         if (places.Count == 0) return;
         int at = from == null ? -1 : places.IndexOf(from);
         ByKeyboard = true;
         var next = places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count];
         Current = next;
         next.Parent?.GetComponentInParent<ScrollView>()?.Show(next.Box);
+    }
+
+    /// <summary>
+    /// Where Tab leads, in this order: to everything that a click could reach. What fills the window, such as the ground beside a popup,
+    /// counts only where there is nothing else.
+    /// </summary>
+    public static List<SceneObject> FindPlaces(IEnumerable<Scene> scenes)
+    {
+        var found = scenes.SelectMany(scene => scene.FindAll<Component>(includeInactive: false))
+            .Where(static c => c.IsActiveAndEnabled && c is IFocusHandler or IClickHandler { IsForKeyboard: true })
+            .Select(static c => c.SceneObject).Distinct().Where(Pointers.IsInFront).ToList();
+        var places = found.FindAll(static place => Handler(place) != null || !Fills(place.Box));
+        return places.Count > 0 ? places : found;
+    }
+
+    private static bool Fills(Box box)
+    {
+        var (min, max) = Sight.Around(box);
+        var most = Display.Size * 0.9f;
+        return max.X - min.X > most.X && max.Y - min.Y > most.Y;
     }
 
     internal static void Reset() => (_current, _tabFrom, _tabbed) = (null, null, false);

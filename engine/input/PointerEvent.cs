@@ -68,6 +68,9 @@ public interface IPressHandler
 public interface IClickHandler
 {
     void OnPointerClick(PointerEvent pointer);
+
+    /// <summary>False for what only listens, or reacts to nothing now: the keyboard passes it by.</summary>
+    bool IsForKeyboard => true;
 }
 
 /// <summary>Hears when the pointer comes onto the object or its children, and when it leaves them.</summary>

@@ -1,9 +1,11 @@
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
 public enum LogLevel { Information, Warning, Error }
 
 /// <summary>The engine's log: every line goes to the listeners and, by default, to the terminal.</summary>
-public static class LogConsole
+public static partial class LogConsole
 {
     /// <summary>A line was written: level, text, and the object it is about, if any. May come from any thread.</summary>
     public static event Action<LogLevel, string, object?>? LineWritten;
@@ -12,6 +14,16 @@ public static class LogConsole
     public static event Action<Exception, object?>? ExceptionCaught;
 
     public static bool WriteToTerminal { get; set; } = true;
+
+    /// <summary>A program with a window has no terminal on Windows. Who started it from one reads there what it says.</summary>
+    public static void JoinTerminal()
+    {
+        const int parent = -1;
+        if (OperatingSystem.IsWindows()) AttachConsole(parent);
+    }
+
+    [LibraryImport("kernel32")]
+    private static partial int AttachConsole(int process);
 
     public static void Information(string text, object? about = null) => Write(LogLevel.Information, text, about);
     public static void Warning(string text, object? about = null) => Write(LogLevel.Warning, text, about);

@@ -50,8 +50,12 @@ public static unsafe class Window
         SDL_RaiseWindow(_window);
     }
 
+    /// <summary>Where the player has put the window; still known when it is closed.</summary>
+    public static WindowPlace Place { get; private set; }
+
     /// <summary>Opens the window. Width and height are in interface units, enlarged on dense screens and reduced on small ones.</summary>
-    public static void Open(string title, int width = 1280, int height = 720)
+    /// <param name="place">Where it was the last time. It counts in place of the size, as long as there is a screen.</param>
+    public static void Open(string title, int width = 1280, int height = 720, WindowPlace? place = null)
     {
         _ = Task.Run(Skia.WarmUp);
         // Without this a picture drawn in memory takes a detour through OpenGL.
@@ -77,10 +81,14 @@ public static unsafe class Window
         if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room) && room.w > 0)
             density = Math.Min(density, Math.Min((float)room.w / width, (float)room.h / height));
         (width, height) = (Math.Max(SmallestWidth, (int)(width * density)), Math.Max(SmallestHeight, (int)(height * density)));
+        var before = place?.On(WindowPlace.Screens());
+        if (before != null) (width, height) = (before.Value.Width, before.Value.Height);
         if (!TryOpenOnCard(title, width, height)) Display.PresentTo(_target = PixelTarget.Open(title, width, height, out _window));
         SDL_SetWindowMinimumSize(_window, SmallestWidth, SmallestHeight);
         SDL_SetWindowAspectRatio(_window, Narrowest, Widest);
+        if (before is { } at) SDL_SetWindowPosition(_window, at.X, at.Y);
         SDL_ShowWindow(_window);
+        if (before is { IsMaximised: true }) SDL_MaximizeWindow(_window);
         Clipboard.Read = () => SDL_GetClipboardText() ?? "";
         Clipboard.Write = static text => SDL_SetClipboardText(text);
         Focus.Changed += FollowFocus;
@@ -194,6 +202,9 @@ public static unsafe class Window
             {
                 case SDL_EventType.SDL_EVENT_QUIT: _isQuitting = true; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Display.ShowAgain(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MOVED or SDL_EventType.SDL_EVENT_WINDOW_RESIZED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+                    NotePlace();
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: SetFocus(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: SetFocus(false); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION when e.motion.which != SDL_TOUCH_MOUSEID:
@@ -218,6 +229,22 @@ public static unsafe class Window
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.TypeText(e.text.GetText() ?? ""); break;
             }
         }
+    }
+
+    /// <summary>A maximised window keeps in mind where it was before, and one in full screen or minimised all of it.</summary>
+    private static void NotePlace()
+    {
+        var flags = SDL_GetWindowFlags(_window);
+        if ((flags & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0) return;
+        if ((flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0)
+        {
+            Place = Place with { IsMaximised = true };
+            return;
+        }
+        int x, y, width, height;
+        SDL_GetWindowPosition(_window, &x, &y);
+        SDL_GetWindowSize(_window, &width, &height);
+        Place = new WindowPlace(x, y, width, height, false);
     }
 
     private static void PressKey(SDL_KeyboardEvent pressed)

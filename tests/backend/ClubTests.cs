@@ -233,4 +233,23 @@ public class ClubTests
             page = (await Get(backend, guest, "user/messages/get", new { createdBefore = (long)page[0]!["created"]!, limit = 10 })).AsArray();
         Assert.Equal(Enumerable.Range(1, known.Max), known);
     }
+
+    [Fact]
+    public async Task AMessageIsNewUntilThePlayerHasReadIt()
+    {
+        await using var backend = await Start();
+        var (leader, member) = (await backend.SignIn(), await backend.SignIn("other"));
+        var clubId = (string)(await Found(backend, leader, "public"))["club"]!["clubId"]!;
+        await Get(backend, member, "club/join", new { clubId });
+        await Get(backend, leader, "user/message/post", new { text = "one" });
+        for (var twice = 0; twice < 2; twice++) Assert.Equal(["one"], await New());
+        var newest = (await Get(backend, member))["messages"]!.AsArray().Max(message => (int)message!["messageId"]!);
+        await Call(backend, member, "user/messages/read", new { messageId = newest });
+        Assert.Empty(await New());
+        await Call(backend, member, "user/messages/read", new { messageId = int.MaxValue });       // what is not written yet can't be read
+        await Get(backend, leader, "user/message/post", new { text = "two" });
+        Assert.Equal(["two"], await New());
+
+        async Task<string[]> New() => [.. (await Get(backend, member))["messages"]!.AsArray().Where(message => (bool)message!["isNew"]!).Select(message => (string)message!["text"]!)];
+    }
 }

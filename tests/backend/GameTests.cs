@@ -268,16 +268,19 @@ public class GameTests
     [Fact]
     public async Task Every_game_has_all_its_pictures()
     {
-        await using var backend = await Start(options => options with { GameCount = 61, Events = ["mega-flash-win"] });
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await Start(options => options with { GameCount = 61, Events = ["mega-flash-win"], Features = [insider] });
         var guest = await backend.SignIn();
         backend.Server.Change(guest.PlayerId, player =>
         {
             player.Advance(1_000_000_000);
             player.EarnJokers(10);
+            // All stones, and with them the lounge.
+            insider.Host.Goods.Book(player, new Reward(Loyalty.Points, 500_000));
         });
         await backend.Post("flash-wins/event/unlock/bundle", new { guest.SessionId, paymentType = "joker" });
         var games = (await backend.Post("games/getAllGames", new { guest.SessionId }))["getAllGames"]!.AsArray();
-        Assert.Equal(65, games.Select(game => (string)game!["title"]!).Distinct().Count());
+        Assert.Equal(74, games.Select(game => (string)game!["title"]!).Distinct().Count());
         foreach (var game in games)
         {
             var opened = await backend.Post("slot/open", new { token = await backend.OpenGame(guest, (string)game!["id"]!) });
@@ -286,5 +289,22 @@ public class GameTests
             foreach (var picture in pictures)
                 Assert.True((await backend.Get($"slot/art/{picture}.svg")).IsSuccessStatusCode, picture);
         }
+    }
+
+    [Fact]
+    public async Task A_status_opens_special_games_and_brings_an_adviser()
+    {
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await Start(options => options with { Features = [insider] });
+        var guest = await backend.SignIn();
+        async Task<string> Ask(string path, object body) => (await backend.Post(path, body)).ToJsonString();
+
+        Assert.Null((await backend.Post("play", new { guest.SessionId, gameId = "opal-overture" }))["gameSession"]);
+        Assert.DoesNotContain("sound_answer", await Ask("support-chat/write", new { guest.SessionId, text = "No sound" }));
+        backend.Server.Change(guest.PlayerId, player => insider.Host.Goods.Book(player, new Reward(Loyalty.Points, 100_000)));
+        Assert.NotEmpty(await backend.OpenGame(guest, "opal-overture"));
+        Assert.Contains("supportchat.adviser", await Ask("support-chat/read", new { guest.SessionId }));
+        // She lets nobody wait.
+        Assert.Contains("jackpot_answer", await Ask("support-chat/write", new { guest.SessionId, text = "Which jackpot?" }));
     }
 }

@@ -52,6 +52,24 @@ public class KeyboardTests : ScreenTest
     }
 
     [Fact]
+    public void TabReachesWhateverCanBeTappedAndTheGroundBehindOnlyWhenItIsAlone()
+    {
+        DefaultButton Plain(string name, float size)
+        {
+            var button = Area(Screen.SceneObject, name, 0, 0, size, size).SceneObject.AddComponent<DefaultButton>();
+            button.ClickSound = false;
+            button.Clicked += () => _pressed.Add(name);
+            return button;
+        }
+        Plain("ground", 3000);
+        var chip = Plain("chip", 60);
+        Press(Key.Tab, Key.Return, Key.Tab, Key.Return);
+        chip.SceneObject.SetActive(false);
+        Press(Key.Tab, Key.Return);
+        Assert.Equal(["chip", "chip", "ground"], _pressed);
+    }
+
+    [Fact]
     public void OnlyWhatAClickWouldReachTakesTheKeyboard()
     {
         Button(Screen, "behind the veil", 0);

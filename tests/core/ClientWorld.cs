@@ -248,7 +248,7 @@ public sealed class ClientWorld : IDisposable
         Log.LogSettings = new LogSettings();
         Log.Noted -= ListenToNotes;
         (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl, Log.CrashlyticsTraceImpl) = (null, null, null);
-        UnixTime.Clock = TimeProvider.System;
+        UnixTime.Clock = SteadyClock.Instance;
         (ApiManager.TimeLimit, StartUp.LongestWait) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2));
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);

@@ -1,11 +1,13 @@
 using System.Net;
 using Backend.Core;
 using Engine;
+using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.Network;
 using Source.Core.Network.Request;
 using Source.Network.Endpoints.Purchase.Response;
 using Tests.Backend.Samples;
+using Tests.Play;
 
 namespace Tests.Core;
 
@@ -150,6 +152,21 @@ public class RequestTests
     }
 
     [Fact]
+    public void The_news_of_a_lost_connection_goes_when_it_is_back()
+    {
+        using var world = new PlayWorld();
+        var faults = world.Client.Backend.Faults;
+        faults.Add(new Fault("*") { Drop = Drop.BeforeWork });
+        bool isOver = false;
+        new Question(false, showsError: true).Request(null, _ => isOver = true);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null);
+        for (int i = 0; i < 10; i++) ClientWorld.RunFrame(1);
+        Assert.False(isOver);
+        faults.Clear();
+        ClientWorld.RunUntil(() => isOver && ClientWorld.FindScreen<ErrorScene>() == null, 0.5);
+    }
+
+    [Fact]
     public void Identical_requests_are_sent_once_at_a_time()
     {
         using var world = new ClientWorld();
@@ -169,8 +186,11 @@ public class RequestTests
         Assert.Equal(4, world.CountRequests("test/question"));
     }
 
-    [Fact]
-    public void What_is_asked_for_again_after_a_lost_answer_is_done_once_and_what_is_wanted_twice_is_done_twice()
+    /// <param name="minutes">Later, or earlier where somebody puts the clock back.</param>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(-60)]
+    public void What_is_asked_for_again_after_a_lost_answer_is_done_once_and_what_is_wanted_twice_is_done_twice(int minutes)
     {
         using var world = new ClientWorld(null, new JokerStall());
         ClientWorld.SignIn();
@@ -184,7 +204,7 @@ public class RequestTests
         // Much later the player has seen what he has, and wants more.
         world.Backend.Faults.Add(new Fault("joker-stall/buy") { Drop = Drop.AfterWork, Times = 1 });
         Assert.Null(Buy());
-        world.Clock.Advance(TimeSpan.FromMinutes(2));
+        world.Clock.Advance(TimeSpan.FromMinutes(minutes));
         Assert.Equal(0, Buy());
 
         static int? Buy() => ClientWorld.Send<Purchase, Bag>(new Purchase()).Response?.Jokers;

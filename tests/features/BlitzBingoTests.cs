@@ -94,6 +94,8 @@ public class BlitzBingoTests
 
         App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");
         PlayerWorld.Wait<BingoScene>();
+        PlayerWorld.RunUntil(() => bingo.MissCount > 0);
+        Assert.Equal("0", ClientWorld.FindScreen<BingoScene>()!.missCount!.Value);      // its ball still rolls
         PlayerWorld.RunUntil(() => bingo.DrawnBalls == 6);
         ClientWorld.FindScreen<BingoScene>()!.CloseScene();
         PlayerWorld.WaitForEnd<BingoScene>();

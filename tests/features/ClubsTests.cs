@@ -35,6 +35,12 @@ public class ClubsTests
         ClientWorld.RunUntil(() => Clubs.Messages!.Length > before);
         Assert.Equal("<size=900%>Hello", Clubs.Messages![before].text);
 
+        // Somebody replies, and the backend hears that it was read.
+        world.Clock.Advance(TimeSpan.FromSeconds(10));
+        ClientWorld.RunUntil(() => Clubs.HasNewMessages);
+        Clubs.MarkMessagesAsRead();
+        ClientWorld.RunUntil(() => world.CountRequests("clubs/user/messages/read") == 1);
+
         Clubs.LeaveClub(noConfirm: true);
         ClientWorld.RunUntil(() => Clubs.MyStatus == Member.UserStatus.Pending);
         Assert.Equal(["clubs.search_for_a_club", "clubs.popup_notification_joined", "clubs.popup_notification_left_club"], Popups);

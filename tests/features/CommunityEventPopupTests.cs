@@ -32,7 +32,9 @@ public class CommunityEventPopupTests
         world.Give(new Reward("dbcurrency", 20));
         Assert.True(ClientWorld.Await(data.RequestParticipate(6)));
         world.Advance(5.1);
+        Assert.False(Event.Instance.HasNotification);
         Assert.True(ClientWorld.Await(data.RequestGet()));
+        Assert.True(Event.Instance.HasNotification);
         var popup = PlayerWorld.Wait<CommunityEventCollectPopup>();
 
         long before = world.Chips;

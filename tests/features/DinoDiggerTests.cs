@@ -74,6 +74,7 @@ public class DinoDiggerTests
             world.Advance(2 / 60.0);
             PlayerWorld.RunUntil(() => map.tiles.TrueForAll(tile => tile.IsOpen));
             Assert.Contains(map.tiles, tile => tile.validMark!.ActiveSelf);
+            Assert.NotEqual("0", panel.gameHeader!.found!.Value);                                         // it is paid at the end
             world.Advance(4 / 60.0);
         }
 

@@ -119,7 +119,8 @@ public class HighrollerDuelTests
         Duel(world, () => ClientWorld.FindScreen<WinScene>() != null, pause: 2);
         Assert.Equal(before - 5_000, world.Chips);
         Duel(world, () => world.Client.Clock.GetLocalNow().Minute >= 50);
-        Duel(world, () => panel.closedView!.IsActive);
+        // A heartbeat may be quicker and end the event altogether.
+        Duel(world, () => (panel.closedView!.IsActive || !Event.Instance.IsActive) && world.Chips != before - 5_000);
         Assert.Equal(before + 4_500, world.Chips);
         ClientWorld.FindScreen<WinScene>()!.OnTapCollect();
         PlayerWorld.WaitForEnd<WinScene>();

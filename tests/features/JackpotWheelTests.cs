@@ -11,8 +11,8 @@ namespace Tests.Features;
 
 public class JackpotWheelTests
 {
-    private static void Hang(PlayerWorld world, long amount, long won, bool isSeen = true) => world.Let((host, player) =>
-        host.Feature<JackpotWheels>().Hang(player, host.Feature<Games>().Find("midnight-orchard"), "midnight-orchard-grand", "normal", amount, won, 1000, isSeen));
+    private static void Hang(PlayerWorld world, long amount, long won, bool isSeen = true, string game = "midnight-orchard") => world.Let((host, player) =>
+        host.Feature<JackpotWheels>().Hang(player, host.Feature<Games>().Find(game), game + "-grand", "normal", amount, won, 1000, isSeen));
 
     /// <summary>Three wait, one of them from a run of the bot that is not over; while they turn a fourth one is hit.</summary>
     [Fact]
@@ -73,6 +73,23 @@ public class JackpotWheelTests
         RunUntil(() => App.Instance.Data.User.WalletChips == before + won);
         world.Refresh();
         Assert.False(App.Instance.Scenes.IsOverlayVisible());
+    }
+
+    /// <summary>The catalogue of who is no guest there names none of its games.</summary>
+    [Fact]
+    public void AJackpotOfTheLoungeIsPaidAlsoWhenTheStayIsOver()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        Hang(world, 500_000, 50_000, game: "the-last-trophy");
+        long before = world.Chips;
+        world.Advance(0.2);
+        var scene = Wait<JackpotWheelScene>();
+        RunUntil(() => scene.IsActiveAndEnabled);
+        scene.Hurry();
+        RunUntil(() => scene.winPopup!.ActiveSelf);
+        Button(scene, "collect").Ask();
+        WaitForEnd<JackpotWheelScene>();
+        Assert.Equal(before + 50_000, world.Chips);
     }
 
     /// <summary>Two fields with the prize, one, and none: then it stands on the first.</summary>

@@ -142,7 +142,7 @@ public class LevelRoadmapTests
         foreach (var (open, name) in ((Action, string)[])
         [
             (() => App.Instance.Scenes.ShowOverlayScene(Source.Features.Piggybank.Feature.MainScenePath), "Piggy bank"),
-            (Source.Features.TrophyShop.Feature.Instance.OpenMainLayer, "Trophy shop"),
+            (Source.Features.TrophyShop.Feature.Instance.OpenMainLayer, "Trophy Gallery"),
         ])
         {
             open();
@@ -178,5 +178,20 @@ public class LevelRoadmapTests
         backend.Server.Change(guest.PlayerId, _ => earlier.Return());
         Assert.Equal((0, true), await Look());
         Assert.Equal((0, true), await Look());
+    }
+
+    [Fact]
+    public async Task PotionsAreSoldWhenTheirFeatureIsOpen()
+    {
+        await using var backend = await TestBackend.Start(options => options with { OpensByLevel = true });
+        var guest = await backend.SignIn();
+        foreach (var (level, isSold) in new[] { (3, false), (9, true) })
+        {
+            backend.Server.Change(guest.PlayerId, player => player.Reach(level));
+            var shelf = (await backend.Post("user-boosters-v2/getV2", new { guest.SessionId }))["data"]!.AsObject();
+            Assert.Equal((true, isSold), (shelf.ContainsKey("piggy-bank-booster"), shelf.ContainsKey("clubs-level-booster")));
+            var answer = await backend.Post("user-boosters-v2/buyV2", new { guest.SessionId, type = "clubs-level-booster", multiplier = "2" });
+            Assert.Equal(isSold ? 0 : Refusal.BadRequest, TestBackend.Code(answer));
+        }
     }
 }

@@ -113,7 +113,7 @@ public class OrvantaTests
         Announce(App.Instance.UserId, 1000);
         Announce("companion-1", 2000);
         RunUntil(() => Scene.FindAnywhere<OrvantaNotificationPrefab>()?.chips?.Value is { Length: > 0 });
-        Assert.StartsWith("2 000", Scene.FindAnywhere<OrvantaNotificationPrefab>()!.chips!.Value);
+        Assert.StartsWith("2000", Scene.FindAnywhere<OrvantaNotificationPrefab>()!.chips!.Value);
     }
 
     [Fact]

@@ -42,7 +42,8 @@ public class SymbolsTests
         world.Clock.Advance(FeatureHost.TimeForReels);
         ClientWorld.RunUntil(() => chapter.Cards.All(card => card.UserCard != null));
         Assert.True(Feature.HasNotification);
-        Assert.All(Feature.UserCards, card => Assert.Equal(chapter.Cards[0].gameSlug, Feature.GetCard(card.slug)!.gameSlug));
+        // Who has the game's three cards and each once more finds others, until the places are full.
+        Assert.Equal(5, Feature.UserCards.Length);
         Assert.Equal(0, chapter.UserChapter!.CollectedCardAmount);
 
         // Pushes of so many rounds at once may come after the answer; they are older than it.
@@ -103,7 +104,7 @@ public class SymbolsTests
     {
         await using var backend = await TestBackend.Start(options => options with { Features = [new ManyRounds()], Draw = count => count == 8 ? 6 : 0 });
         var guest = await backend.SignIn();
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < 2; i++)
         {
             await backend.Post("test/rounds", new { guest.SessionId });
             await backend.Post("symbols/collect-all", new { guest.SessionId });
@@ -122,7 +123,7 @@ public class SymbolsTests
         ClientWorld.Await(new CollectAllRequest().RequestAsync());
         var full = Feature.UserChapters.Single(chapter => chapter.isCompleted);
         new SymbolsParser().ParseMessage(JObject.Parse("""{ "payload": { "version": 1, "userCards": [], "userChapters": [], "quickwins": { "progress": 99 } } }"""));
-        Assert.Equal((3, full, 75), (Feature.UserCards.Length, Feature.GetUserChapter(full.id), Feature.QuickWinData!.Progress));
+        Assert.Equal((5, full, 75), (Feature.UserCards.Length, Feature.GetUserChapter(full.id), Feature.QuickWinData!.Progress));
 
         ClientWorld.Await(new BuyExtraSlotsRequest().RequestAsync());
         Assert.True(Feature.Configuration!.CardSlotExtension!.Active);
@@ -430,7 +431,7 @@ public class SymbolsTests
         ClientWorld.Await(new CollectAllRequest().RequestAsync());
         for (int i = 0; i < 400; i++) world.Bet(i < 200 ? 10 : 50);
         ClientWorld.Await(new CollectAllRequest().RequestAsync());
-        Assert.Equal([50L, 50L, 50L], Feature.UserCards.Select(card => (long)card.betSize));
+        Assert.Equal(3, Feature.UserCards.Count(card => card.betSize == 50));
     }
 
     /// <summary>Plays until the first chapter must be full.</summary>

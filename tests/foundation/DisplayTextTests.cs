@@ -1,3 +1,4 @@
+using System.Globalization;
 using Source.Core;
 
 namespace Tests.Foundation;
@@ -5,10 +6,11 @@ namespace Tests.Foundation;
 public class DisplayTextTests : IDisposable
 {
     private readonly Func<string, string> _translate = CoreExtensionMethods.Translate;
+    private readonly Func<CultureInfo> _culture = CoreExtensionMethods.Culture;
 
     public DisplayTextTests() => CoreExtensionMethods.Translate = slug => slug[(slug.IndexOf('.') + 1)..];
 
-    public void Dispose() => CoreExtensionMethods.Translate = _translate;
+    public void Dispose() => (CoreExtensionMethods.Translate, CoreExtensionMethods.Culture) = (_translate, _culture);
 
     [Theory]
     [InlineData(9999, "9999")]
@@ -49,4 +51,28 @@ public class DisplayTextTests : IDisposable
     [InlineData("1.05:10:00", true, "1 day 5 hoursshort")]
     public void DurationsAsClocks(string span, bool seconds, string expected) =>
         Assert.Equal(expected, TimeSpan.Parse(span).Formatted(seconds, true));
+
+    [Theory]
+    [InlineData(5_000, "5000")]
+    [InlineData(250_000, "250 000")]
+    [InlineData(1_050_000, "1.05 M")]
+    public void NarrowPlacesWriteTheSameUpToAMillion(long amount, string expected) => Assert.Equal(expected, amount.ToNarrowChipString());
+
+    [Theory]
+    [InlineData("en-GB", "25% x1.5 5x")]
+    [InlineData("de-DE", "25\u00A0% x1,5 5x")]
+    public void SignsAreThoseOfTheLanguage(string culture, string expected)
+    {
+        CoreExtensionMethods.Culture = () => CultureInfo.GetCultureInfo(culture);
+        Assert.Equal(expected, $"{25.ToPercentText()} {1.5f.ToFactorText()} {5.ToCountText()}");
+    }
+
+    [Theory]
+    [InlineData("5.03:05:00", "5 days")]
+    [InlineData("1.23:05:00", "1 day 23 hoursshort")]
+    [InlineData("01:57:10", "1 hoursshort 57 minutesshort")]
+    [InlineData("02:00:10", "2 hoursshort")]
+    [InlineData("00:12:10", "12 minutes")]
+    [InlineData("-00:00:05", "0 seconds")]
+    public void WhatIsLeftOfATimeIsNeverHalved(string left, string expected) => Assert.Equal(expected, TimeSpan.Parse(left).ToTimeLeftText());
 }

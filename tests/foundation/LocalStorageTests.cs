@@ -44,6 +44,17 @@ public class LocalStorageTests : WorldTest
         Assert.Equal("three", LocalStorage.LoadText("a"));
     }
 
+    /// <summary>The window that says so needs a program that runs.</summary>
+    [Fact]
+    public void AFolderThatCannotBeMadeEndsNothing()
+    {
+        var root = LocalStorage.Root;
+        File.WriteAllText(root + "/file", "");
+        Reopen(root + "/file/deep");
+        Assert.Null(LocalStorage.LoadText("a"));
+        Reopen(root);
+    }
+
     [Fact]
     public void RecordsComeBackAsTheyWere()
     {

@@ -1,5 +1,7 @@
+using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Components.Common;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Tests.Core;
@@ -31,6 +33,42 @@ public class EveryScreenTests
             GC.Collect();
         }
         Assert.Empty(screens.Where(screen => screen.Value.IsAlive).Select(screen => screen.Key));
+    }
+
+    /// <summary>The rooms themselves, the cover that whoever plays a video takes away, the update without which nobody may go on, and the way into the lounge, which begins the client anew.</summary>
+    private static readonly string[] WithoutWayOut = ["lobby/scenes/lobby", "play/scenes/play", "highroller/scenes/highrollerplay", "common/scenes/videoad", "update-reminder/scenes/updatereminder", "highroller/scenes/highrollerbecame"];
+
+    [Fact]
+    public void EveryScreenLeadsBackWhenNothingIsAnswered()
+    {
+        using var world = new PlayWorld(typeof(Source.Events.Derby.Event));
+        world.Client.Backend.Faults.Add(new Fault("*") { Status = 503 });
+        var traps = new List<string>();
+        foreach (var address in SceneFiles.Source!.Addresses.Where(AssetManager.DoesSceneExist).Except(WithoutWayOut).ToArray())
+        {
+            bool isThere = false;
+            Manager.ShowPopupScene(address, null, _ => isThere = true);
+            ClientWorld.RunUntil(() => isThere || !Manager.IsSceneOpen(address), 0.05);
+            for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.1);
+            for (int tries = 0; Manager.SceneHandles.Count > 2 && tries < 20; tries++) TryToLeave(tries);
+            if (Manager.SceneHandles.Count == 2) continue;
+            traps.Add(address);
+            ClientWorld.RunUntil(OnlyBaseScenesAreOpen, 0.05);
+        }
+        Assert.Empty(traps);
+    }
+
+    /// <summary>As a player does: first the Escape key, which taps the cross, then one button after the other.</summary>
+    private static void TryToLeave(int tries)
+    {
+        var buttons = Manager.SceneHandles[^1].Scene?.FindAll<DefaultButton>(includeInactive: false).Where(button => button.interactable).ToList() ?? [];
+        if (tries % 2 == 0 || buttons.Count == 0) ScriptedInput.Press(Key.Escape);
+        else ScriptedInput.Click(buttons[tries / 2 % buttons.Count].Box);
+        for (int i = 0; i < 8; i++)
+        {
+            Thread.Sleep(1);
+            ClientWorld.RunFrame(0.1);
+        }
     }
 
     private static void Visit(string address, Dictionary<string, WeakReference> screens)

@@ -14,7 +14,8 @@ public sealed class LobbyWorld : IDisposable
     public LobbyWorld(params Type[] features)
     {
         Client = new ClientWorld(PlayWorld.ReadLayouts(withLobby: true)) { Mode = StartUp.Mode.AutoLoadLobby };
-        Client.Features.AddRange(features);
+        // It locks some of the games.
+        Client.Features.AddRange(features.Union([typeof(Source.Features.Loyalty.Feature)]));
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
         ClientWorld.RunUntil(() => Icons.Count > 0 && Icons.TrueForAll(icon => icon.IsContentLoaded));

@@ -24,6 +24,10 @@ public sealed class ApiManager
     /// <summary>False from the first request that gets no answer to the next one that does.</summary>
     public bool IsConnected { get; internal set; } = true;
 
+    /// <summary>Whether the backend can be reached now, whatever it thinks of the question.</summary>
+    public static async Task<bool> AnswersAsync() =>
+        await Http.Shared.GetAsync(new Uri(App.Instance.Config.ApiServiceUrl)) is { State: HttpState.Finished, Status: < 500 };
+
     /// <summary>Answers are on their way.</summary>
     public bool IsBusy => _activeRequests.Count > 0;
 

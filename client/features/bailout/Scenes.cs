@@ -137,7 +137,7 @@ public sealed class BailoutReward : RewardPrefab
 
     protected override void SetText(RewardHelper.Reward reward)
     {
-        amountTxt?.Value = $"+{reward.Amount}";
+        amountTxt?.Value = "+" + reward.Amount.ToChipString();
         nameTxt?.Value = reward.Name;
     }
 }

@@ -213,6 +213,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
 
     public void MarkMessagesAsRead()
     {
+        if (HasNewMessages) new ReadMessagesRequest(_messages!.Max(message => message.messageId)).Request();
         _messages = _messages?.ConvertAll(message => message with { isNew = false });
         TellMessages();
     }

@@ -62,18 +62,16 @@ public sealed class Task
         get
         {
             var texts = App.Instance.Localization;
-            var values = new TextReplacement("goal", InShort(_goal));
+            var values = new TextReplacement("goal", _goal.ToNarrowChipString());
             if (Game != null) values.AddOrReplace("game", Game.Name);
-            if (_conditions?.MinBet is { } minBet) values.AddOrReplace("minbetAmount", InShort(minBet));
-            if (_conditions?.WinStreak is { } win) values.AddOrReplace("winAmount", InShort(win));
+            if (_conditions?.MinBet is { } minBet) values.AddOrReplace("minbetAmount", minBet.ToNarrowChipString());
+            if (_conditions?.WinStreak is { } win) values.AddOrReplace("winAmount", win.ToNarrowChipString());
             if (_conditions?.WinType is { Length: > 0 } kind)
                 values.AddOrReplace("specialWinTextWithAmount", $"{_goal} {texts.GetTranslatedText("clubs.task_type_win_size_" + kind.ToLowerInvariant())}");
             var golden = isGoldenSlotUsable && GoldenSlot.Feature.Instance is { HasGoldenSlot: true } ? "_goldenslot" : "";
             return texts.GetTranslatedText($"clubs.task_type_desc_{type.ToLowerString()}{golden}", values);
         }
     }
-
-    private static string InShort(long amount) => amount.ToChipString(shortFlags: true);
 
     /// <summary>What a round has to be like to count.</summary>
     public sealed class Cond

@@ -18,9 +18,6 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
 
     public event Action? ProgressUpdate;
 
-    /// <summary>The popup is open, or waits for its turn.</summary>
-    internal bool IsOffering { get; set; }
-
     /// <summary>Until then players can pay in; what is left of the event is there to collect.</summary>
     public override DateTime EventEndTime => DataController.IsCommunityEventActive() ? UnixTime.ToDateTime(DataController.EventEndTime()) : base.EventEndTime;
 
@@ -32,6 +29,8 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
     {
         base.Activate(addTeaserable: false);
         DataController = new CommunityEventDataController();
+        DataController.GetDataReceived += SetDirty;
+        DataController.CollectDataReceived += SetDirty;
         Learn(DataController.RequestGet);
         App.Instance.Socket.AddParser(Matcher, this);
         App.Instance.Teasers.Add(this);
@@ -88,15 +87,20 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
 
     public void ShowCollectView()
     {
-        if (IsOffering) return;
         if (!App.Instance.Scenes.DoesSceneExist(CollectPopup))
         {
             Log.Error("community-event - collectpopup has no file to load!", LogTag);
             return;
         }
-        IsOffering = true;
-        App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, CollectPopup);
+        // Who watches the landing gets it there.
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, CollectPopup, isWanted: () => DataController.HasCollectableReward(),
+            over: App.Instance.Scenes.CurrentOverlayScene as CommunityEventScene);
     }
+
+    /// <summary>The player has tapped on what waits.</summary>
+    public void OpenCollectPopup() => App.Instance.Scenes.ShowPopupScene(CollectPopup);
+
+    protected override bool HasUserNotification() => DataController.HasCollectableReward();
 
     /// <summary>"12 000 Chips".</summary>
     internal static string Describe(SerializedReward? reward) => reward?.ToReward() is { } shown ? $"{shown.AmountText} {shown.Name}" : " ";

@@ -43,6 +43,6 @@ public sealed class GoldenSlotBuyIcon : Component
         buyButton?.SceneObject.SetActive(isForSale);
         iconButton?.Interactable = isForSale;
         timePlate?.SetActive(isGolden);
-        if (isGolden) time?.Value = feature!.GoldenSlots[Game].TimeLeft.Readable(false, true, true, 1).Trim();
+        if (isGolden) time?.Value = feature!.GoldenSlots[Game].TimeLeft.ToTimeLeftText();
     }
 }

@@ -38,7 +38,7 @@ public sealed class CollectSymbols(string symbolName) : GameTask
     public string SymbolName { get; } = symbolName.ToLower(CultureInfo.InvariantCulture).Replace(' ', '-');
 
     public override string Description => TranslateInGame("ruvezez.task_collectsymbols",
-        ("symbolAmount", $"\n\n<size=150%>{Amount}x"), ("symbolType", $"<sprite=\"ruvezez_symbols\" name=\"{Slug}-{SymbolName}\">\n<size=100%>"));
+        ("symbolAmount", $"\n\n<size=150%>{Amount.ToCountText()} "), ("symbolType", $"<sprite=\"ruvezez_symbols\" name=\"{Slug}-{SymbolName}\">\n<size=100%>"));
 }
 
 public sealed class SpecialWin : GameTask

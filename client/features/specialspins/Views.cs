@@ -24,7 +24,7 @@ public sealed class SpecialSpinsGameIconOverlay : GameIconOverlayBase
         {
             if (!open.TryGetValue(game, out int count)) continue;
             if (spinBadge?.Address != picture) spinBadge?.Address = picture;
-            spinCount?.Value = $"{count}x";
+            spinCount?.Value = count.ToCountText();
         }
     }
 }
@@ -42,7 +42,7 @@ public sealed class SpecialSpinRewardPrefab : RewardPrefabExtension
         gameIcon?.SceneObject.SetActive(!string.IsNullOrEmpty(original.SubType));
         gameIcon?.Game = original.SubType?.ToGame();
         rewardIcon?.Address = original.Theme == "special-spins" ? "rewards/special-spins" : "rewards/freespins";
-        amountLabel?.Value = "x" + original.Amount.ToLong().ToChipString();
+        amountLabel?.Value = original.Amount.ToLong().ToCountText();
     }
 }
 

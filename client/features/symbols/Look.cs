@@ -30,6 +30,4 @@ internal static class Look
 
     /// <summary>The backend sends the name of a text, or for a newer book the title itself.</summary>
     public static string Title(string title) => App.Instance.Localization.KeyExists(title) ? App.Instance.Localization.GetTranslatedText(title) : title;
-
-    public static string Chips(long amount) => amount.ToChipString(shortFlags: true, decimals: 2);
 }

@@ -100,5 +100,5 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
     public void OpenNextStageLayer() => App.Instance.Scenes.ShowPopupScene(NextStageLayerPath);
 
     public void OpenRewardLayer(RewardType type, IEnumerable<SerializedReward> rewards) =>
-        App.Instance.Scenes.ShowPopupScene(RewardLayerPath, new SceneParameter("rewards", rewards.Select(reward => reward.ToReward()).ToList()) { ["type"] = type });
+        App.Instance.Scenes.ShowPopupScene(RewardLayerPath, new SceneParameter("rewards", rewards.Together().ConvertAll(reward => reward.ToReward())) { ["type"] = type });
 }

@@ -39,6 +39,7 @@ public sealed class Feature() : BaseFeature<Feature>("tutorialstory")
         }
         _tutorialHolder = holder;
         _targetTutorial = CopyOf(element, holder.SceneObject);
+        holder.Target = _targetTutorial.SceneObject;
         AssignTapCallback(() =>
         {
             CloseTutorial();

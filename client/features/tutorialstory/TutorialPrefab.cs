@@ -1,6 +1,9 @@
 namespace Source.Features.TutorialStory;
 
-/// <summary>The layer of a tutorial: the dark, Morwen and what she says. A tap anywhere closes it, and so does Escape.</summary>
+/// <summary>
+/// The layer of a tutorial: the dark, Morwen and what she says. A tap anywhere closes it, and so does Escape. Enter and Space tap what she
+/// points at.
+/// </summary>
 public sealed class TutorialPrefab : Component
 {
     private const double FadeTime = 1;
@@ -12,6 +15,9 @@ public sealed class TutorialPrefab : Component
     private Action? _close;
 
     public Box RTransform => Box;
+
+    /// <summary>What she points at.</summary>
+    public SceneObject? Target { get; set; }
     public DefaultButton CloseButton => field ??= GetComponent<DefaultButton>()!;
 
     /// <summary>Invisible, and open for every tap until it shows.</summary>
@@ -35,6 +41,8 @@ public sealed class TutorialPrefab : Component
 
     protected override void OnFrame()
     {
-        if (fadeCanvas!.Alpha > 0.1f && Keyboard.WasPressed(Key.Escape)) _close?.Invoke();
+        if (fadeCanvas!.Alpha <= 0.1f) return;
+        if (Keyboard.WasPressed(Key.Escape)) _close?.Invoke();
+        else if (Target != null && (Keyboard.WasPressed(Key.Return) || Keyboard.WasPressed(Key.KeypadEnter) || Keyboard.WasPressed(Key.Space))) Pointers.Click(Target);
     }
 }

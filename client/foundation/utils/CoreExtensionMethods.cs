@@ -1,5 +1,6 @@
 using System.Globalization;
 using Source.AssetManagement.Assets;
+using Source.Core.Localization;
 
 namespace Source.Core;
 
@@ -9,7 +10,7 @@ public enum ClockFormat
     Default = 1,
 }
 
-/// <summary>Amounts and times as players read them, and helpers for scenes and their animations.</summary>
+/// <summary>Numbers and times as players read them, and helpers for scenes and their animations. docs/look.md tells which one writes what.</summary>
 public static partial class CoreExtensionMethods
 {
     // Every language groups amounts the same way, so that they line up with the texts around them.
@@ -22,6 +23,10 @@ public static partial class CoreExtensionMethods
 
     /// <summary>Where words come from; tests bring their own.</summary>
     internal static Func<string, string> Translate { get; set; } = slug => App.Instance.Localization.GetTranslatedText(slug);
+
+    /// <summary>Whose signs stand in percentages and decimals; tests bring their own.</summary>
+    internal static Func<CultureInfo> Culture { get; set; } = () =>
+        App.Instance?.Localization.CultureInfo ?? LocalizationManager.LocaleLongToCulturalInfo(LocalizationManager.FallbackLocaleLong);
 
     public static string ToChipString(
         this int n, bool withChipIcon = false, bool shortFlags = false, bool tsdFlag = false, int decimals = 2) =>
@@ -37,6 +42,28 @@ public static partial class CoreExtensionMethods
             : n.ToString(CultureInfo.InvariantCulture);
         return withChipIcon ? $"{text} {TextIcons.Chip(SkinManager.ActiveSkin)}" : text;
     }
+
+    /// <summary>For narrow places: "9999", "250 000", "1.05 M". Below a million it is the amount as everywhere else.</summary>
+    public static string ToNarrowChipString(this long n, bool withChipIcon = false, int decimals = 2) =>
+        n.ToChipString(withChipIcon, shortFlags: n >= 1_000_000, decimals: decimals);
+
+    public static string ToNarrowChipString(this int n) => ((long)n).ToNarrowChipString();
+
+    /// <summary>How many times more or faster: "x2".</summary>
+    public static string ToFactorText(this float factor) => "x" + factor.ToDecimalText();
+
+    /// <summary>How many there are of what stands beside it: "5x".</summary>
+    public static string ToCountText(this long count) => $"{count.ToChipString()}x";
+
+    public static string ToCountText(this int count) => ((long)count).ToCountText();
+
+    /// <summary>"25%", in German "25 %".</summary>
+    public static string ToPercentText(this int percent) => (percent / 100m).ToString("P0", Culture()).Replace(' ', Unbroken);
+
+    /// <summary>"1.5", in German "1,5".</summary>
+    public static string ToDecimalText(this float number, string format = "0.##") => number.ToString(format, Culture());
+
+    private const char Unbroken = '\u00A0';
 
     private static string ShortAmount(long n, bool thousands, int decimals)
     {
@@ -65,6 +92,19 @@ public static partial class CoreExtensionMethods
         if (parts < maxFlags && minutes && ts.Minutes > 0) Add(ts.Minutes, "div.minute");
         if (parts < maxFlags && seconds && ts.Seconds > 0) Add(ts.Seconds, "div.second");
         return text;
+    }
+
+    /// <summary>
+    /// How long something goes on, where a clock would be too much: "5 days", "1 day 7 h", "1 h 57 min", "12 minutes". Nobody is
+    /// told "1 hour" who has nearly two.
+    /// </summary>
+    public static string ToTimeLeftText(this TimeSpan left)
+    {
+        if (left <= TimeSpan.Zero) return $"0 {Translate("div.seconds")}";
+        if (left.Days is 1 or 2) return left.Formatted(false, false);
+        if (left.Days > 0 || left.Hours == 0) return left.Readable(true, true, true, 1).TrimEnd();
+        var hours = $"{left.Hours} {Translate("div.hoursshort")}";
+        return left.Minutes > 0 ? $"{hours} {left.Minutes} {Translate("div.minutesshort")}" : hours;
     }
 
     public static string Formatted(this TimeSpan ts, ClockFormat format) =>

@@ -23,9 +23,16 @@ public static class LocalStorage
         {
             _root = value;
             _settings = null;
-            CreateFolder(value);
-            CreateFolder(CachedImagesPath);
-            CreateFolder(SaveFolder);
+            try
+            {
+                CreateFolder(value);
+                CreateFolder(CachedImagesPath);
+                CreateFolder(SaveFolder);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // Whoever writes there finds out, too, and there is a window by then that can say so.
+            }
         }
     }
 

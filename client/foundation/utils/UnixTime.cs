@@ -14,7 +14,7 @@ public static class UnixTime
     {
         get;
         set => (field, _offset) = (value, value.GetLocalNow().Offset);
-    } = TimeProvider.System;
+    } = SteadyClock.Instance;
 
     /// <summary>The device's time.</summary>
     public static DateTime Now => ToLocal(Clock.GetUtcNow().UtcDateTime);

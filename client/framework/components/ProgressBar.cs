@@ -73,7 +73,7 @@ public class ProgressBar : Component
             filler.SetAnchorPosX((shown - 1) * filler.Size.X);
         }
         if (progressText == null) return;
-        if (showPercent) progressText.Value = ProgressInPercent + "%";
+        if (showPercent) progressText.Value = ProgressInPercent.ToPercentText();
         else if (string.IsNullOrEmpty(_progressText)) progressText.Value = "";
     }
 

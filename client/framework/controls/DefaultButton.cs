@@ -97,6 +97,8 @@ public class DefaultButton : Component, IPressHandler, IClickHandler, IHoverHand
         }
     }
 
+    public bool IsForKeyboard => interactable && !hidden && !disabled;
+
     protected override void OnCreate()
     {
         if (!disabled) return;

@@ -12,6 +12,8 @@ public sealed class MultiTapComponent : Component, IClickHandler
     private double _lastTap;
     private int _taps;
 
+    public bool IsForKeyboard => false;
+
     public void OnPointerClick(PointerEvent pointer)
     {
         double previous = _lastTap == 0 ? Time.UnscaledNow : _lastTap;

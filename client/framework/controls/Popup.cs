@@ -12,6 +12,9 @@ public class Popup : Component, IClickHandler
 
     public event Action? OnTap;
 
+    /// <summary>A hint goes by itself; one that stays has to be sent away.</summary>
+    public bool IsForKeyboard => fadeTime <= 0 && hideOnClick;
+
     /// <summary>Off: it disappears at once, and nothing shows it until this is on again.</summary>
     public bool SetShowAble
     {

@@ -80,7 +80,7 @@ public static partial class RewardHelper
             else
             {
                 amount = _amount;
-                (amountText, amountShort) = (amount.ToChipString(), amount.ToChipString(shortFlags: true, decimals: 1));
+                (amountText, amountShort) = (amount.ToChipString(), amount.ToNarrowChipString(decimals: 1));
                 // What counts in free spins is the bet that they are played with.
                 if (_isFreeSpinReward) amountText = SerializedReward.Extra.ToInt().ToChipString();
                 else if (!string.IsNullOrEmpty(SerializedReward.Multiplier) && key != PaymentBonus)

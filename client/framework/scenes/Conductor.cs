@@ -62,7 +62,7 @@ public class Conductor : Component
     private double _calmFrom, _lastNews = double.NegativeInfinity;
 
     /// <summary>Who stays longer is like one who comes again: the program may stand open over night.</summary>
-    private bool HasRoom => _filled is not { } time || App.Instance.Data.ServerTime - time >= LongestVisit;
+    private bool HasRoom => _filled is not { } time || !IsWithin(LongestVisit, time);
 
     private static ScenesManager Scenes => App.Instance.Scenes;
 
@@ -182,7 +182,10 @@ public class Conductor : Component
     // ---- what was shown
 
     private bool WasShown(string address, int minutes) =>
-        minutes > 0 && Memory.TryGetValue(address, out var last) && App.Instance.Data.ServerTime - last < TimeSpan.FromMinutes(minutes);
+        minutes > 0 && Memory.TryGetValue(address, out var last) && IsWithin(TimeSpan.FromMinutes(minutes), last);
+
+    /// <summary>A time that is still to come was noted by a wrong clock: it holds nothing up.</summary>
+    private static bool IsWithin(TimeSpan span, DateTime time) => App.Instance.Data.ServerTime - time is var passed && passed >= TimeSpan.Zero && passed < span;
 
     private void Remember(string address)
     {

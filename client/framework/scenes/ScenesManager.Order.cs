@@ -9,7 +9,10 @@ public partial class ScenesManager
     /// <summary>Screens lie side by side in the world, so that nothing of one shows in another's camera.</summary>
     public static readonly int DistanceBetweenScenes = 100;
 
+    private const float RingDistance = 5;
+
     private List<Camera> _baseCameraData = [];
+    private SceneObject? _ring;
 
     /// <summary>Highest order in use for a kind. Popups (from 50) lie above overlays (from 5), these above the base screens (from 1).</summary>
     public int GetCurrentOrderIndex(SceneType type)
@@ -81,14 +84,26 @@ public partial class ScenesManager
     private void OnKey(KeyPress press)
     {
         if (press.IsRepeat || FrontScreen?.SceneObject.Scene is not { } front) return;
-        Component? button = press.Key switch
+        var button = press.Key switch
         {
-            Key.Escape => front.FindAll<CloseButton>(includeInactive: false).FirstOrDefault(),
+            Key.Escape => front.FindAll<CloseButton>(includeInactive: false).FirstOrDefault()?.SceneObject,
             // A popup with one button has one answer.
             Key.Return or Key.KeypadEnter when _sceneHandles.GetValueOrDefault(FindSceneAddress(front)) is { Type: SceneType.Popup }
-                && front.FindAll<ButtonLook>(includeInactive: false) is [var only] => only,
+                && Focus.FindPlaces([front]) is [var only] => only,
             _ => null,
         };
-        if (button != null) Pointers.Click(button.SceneObject);
+        if (button != null) Pointers.Click(button);
+    }
+
+    /// <summary>Most buttons have a ring of their own. The chips, cards and stones of the features get this one while the keyboard is there.</summary>
+    private void ShowWhereTheKeyboardIs()
+    {
+        if (_ring.IsAlive()) _ring.Destroy();
+        _ring = null;
+        if (!Focus.ByKeyboard || Focus.Current is not { } place || place.GetComponent<IFocusHandler>() != null) return;
+        _ring = SceneFiles.Instantiate("common/focus-ring", place);
+        _ring.AddComponent<LayoutElement>().IgnoreLayout = true;
+        _ring.Box.StretchToParent();
+        (_ring.Box.OffsetMin, _ring.Box.OffsetMax) = (new(-RingDistance), new(RingDistance));
     }
 }

@@ -39,9 +39,17 @@ public partial class ScenesManager : Component
 
     protected virtual Conductor AddConductor() => SceneObject.AddComponent<Conductor>();
 
-    protected override void OnEnable() => Focus.KeyLeft += OnKey;
+    protected override void OnEnable()
+    {
+        Focus.KeyLeft += OnKey;
+        Focus.Changed += ShowWhereTheKeyboardIs;
+    }
 
-    protected override void OnDisable() => Focus.KeyLeft -= OnKey;
+    protected override void OnDisable()
+    {
+        Focus.KeyLeft -= OnKey;
+        Focus.Changed -= ShowWhereTheKeyboardIs;
+    }
 
     // ---- opening
 

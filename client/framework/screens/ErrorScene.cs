@@ -1,8 +1,13 @@
+using Source.Core.Network;
+
 namespace Source.Components.Scenes;
 
 /// <summary>Tells the player what went wrong. What follows runs once the popup has closed, however it was closed.</summary>
 public class ErrorScene : SceneController
 {
+    /// <summary>Seconds between two looks whether a lost connection is back.</summary>
+    private const float LookAgain = 3;
+
     public SkinableText? label, errorCodeLabel;
 
     /// <summary>Shows only when there is a code.</summary>
@@ -32,6 +37,13 @@ public class ErrorScene : SceneController
         title?.TranslationSlug = "error.offline_title";
         continueLabel?.TranslationSlug = "error.try_again";
         label?.Value = App.Instance.Localization.GetTranslatedText("error.offline_text");
+        this.DelayAction(ContinueWhenBack, LookAgain, loops: -1);
+    }
+
+    /// <summary>Then there is nothing left that the player would have to see to.</summary>
+    private async void ContinueWhenBack()
+    {
+        if (await ApiManager.AnswersAsync() && this.IsAlive() && !IsClosing) CloseScene();
     }
 
     protected override IEnumerator<Wait> CloseRoutine()

@@ -48,13 +48,11 @@ public sealed class AchievementCard : Component
     private void UpdateView(Achievement achievement)
     {
         progressBar?.Progress = achievement.Part;
-        countText?.Value = $"{Short(achievement.Progress)} / {Short(achievement.Goal)}";
+        countText?.Value = $"{achievement.Progress.ToNarrowChipString()} / {achievement.Goal.ToNarrowChipString()}";
         glow?.SetActive(achievement.HasOpenRewards);
         news?.SetActive(achievement.HasOpenRewards);
         showDetailButton?.Interactable = achievement.HasOpenRewards;
     }
-
-    private static string Short(long amount) => amount.ToChipString(shortFlags: amount > 99_999);
 
     public void OnClickDetailButton()
     {

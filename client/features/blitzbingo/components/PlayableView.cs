@@ -19,7 +19,7 @@ public sealed class PlayableView : SwitchViewController
         rewardUpgradeAmount?.Value = Short(bingo.UpgradedPayoutBingoAmount);
         rewardUpgradeCost?.Value = bingo.UpgradeCost.ToChipString(withChipIcon: true);
 
-        static string Short(long chips) => chips.ToChipString(shortFlags: true, tsdFlag: true, decimals: 1);
+        static string Short(long chips) => chips.ToNarrowChipString(decimals: 1);
     }
 
     public void OnTapPlay() => Start(false);

@@ -64,8 +64,8 @@ public sealed class BingoScene : SceneController
         _bingo.Updated += OnDataUpdate;
         CreateNumberFields();
         FindBingo();
-        UpdateStats();
         for (int i = 0; i < ShownBalls; i++) UpdateDrawings(false);
+        UpdateStats();
         countdownNumber?.SceneObject.SetActive(false);
         bool isFresh = _bingo.PlayedFields.Count == 0;
         instruction?.SetActive(isFresh);
@@ -136,8 +136,8 @@ public sealed class BingoScene : SceneController
             Play("field_hit");
         }
         FindBingo();
-        UpdateStats();
         UpdateDrawings(true);
+        UpdateStats();
         // The last tap may still have counted.
         if (collectLayerContent is { ActiveSelf: true } && bingo.CollectableOrStarted) ShowResult();
         if (bingo.TotalCollectableBalls == bingo.DrawnBalls) this.DelayActionWithId("end", GameEnd, bingo.DrawSpeed);
@@ -149,6 +149,7 @@ public sealed class BingoScene : SceneController
         if (_hasEnded) return;
         _hasEnded = true;
         foreach (var field in _fields.Values) field.CheckIfMissed();
+        UpdateStats();
         this.DelayAction(ShowCollectLayer, BeforeResult);
     }
 
@@ -171,7 +172,8 @@ public sealed class BingoScene : SceneController
     public void UpdateStats()
     {
         hitCount?.Value = _bingo.HitCount.ToString();
-        missCount?.Value = _bingo.MissCount.ToString();
+        // A number that was drawn can still be tapped until it is crossed out.
+        missCount?.Value = _fields.Values.Count(field => field is { Missed: true, IsClicked: false }).ToString();
         bingoReward?.Value = _bingo.PayoutBingoAmount.ToChipString(withChipIcon: true);
         hitAmount?.Value = _bingo.PayoutHitBonusAmount.ToChipString(withChipIcon: true);
         bingoCount?.Value = _bingo.HasBingo ? "1" : "0";

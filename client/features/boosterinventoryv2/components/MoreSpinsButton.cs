@@ -21,7 +21,7 @@ public sealed class MoreSpinsButton : Component
         switch (purchaseType)
         {
             case BoosterPurchaseTypes.Chips when buy.Chips is { } chips:
-                SetPrice(chipsBtn, chips.ToChipString(shortFlags: true, decimals: 2));
+                SetPrice(chipsBtn, chips.ToNarrowChipString());
                 break;
             case BoosterPurchaseTypes.Chips:
                 Log.Error("Buy.Chips doesn't have a value when buy method is Chips.");

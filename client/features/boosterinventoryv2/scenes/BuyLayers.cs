@@ -75,7 +75,7 @@ public sealed class BuyWithChipsLayer : BuyLayer
         buyBtn!.Clicked += BuySpins;
         ShowBalance(User.WalletChips.ToChipString());
         if (buy.Chips is not { } price) return;
-        chipsAmount!.Value = price.ToChipString(shortFlags: true, decimals: 2);
+        chipsAmount!.Value = price.ToNarrowChipString();
         buyNowTxt?.SetReplacements("amount", chipsAmount.Value, "", "");
     }
 

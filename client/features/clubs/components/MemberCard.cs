@@ -79,7 +79,7 @@ public sealed class MemberCard : Component
         bestContributor?.SetActive(member.IsBestContributor);
         own?.SetActive(member.userId == App.Instance.Data.User.Id);
         highestBetsize?.SetActive(member.LastMaxBet != null);
-        betSize?.Value = (member.LastMaxBet ?? 0).ToChipString(shortFlags: shortBetSize, tsdFlag: shortBetSize);
+        betSize?.Value = shortBetSize ? (member.LastMaxBet ?? 0).ToNarrowChipString() : (member.LastMaxBet ?? 0).ToChipString();
         bool isManaged = ViewMode == MemberViewMode.Manage, isNew = isManaged && member.status == Member.UserStatus.Requested;
         bool canChange = isManaged && member is { status: Member.UserStatus.Confirmed, role: Member.UserRole.Member };
         newMemberView?.SetActive(isNew);

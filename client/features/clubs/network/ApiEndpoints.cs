@@ -14,6 +14,7 @@ public static class ApiEndpoints
     public const string MemberRefuse = "clubs/club/member/refuse";
     public const string TransferLeader = "clubs/club/leader/transfer";
     public const string GETMessages = "clubs/user/messages/get";
+    public const string ReadMessages = "clubs/user/messages/read";
     public const string PostMessage = "clubs/user/message/post";
     public const string PinMessage = "clubs/user/message/pin";
     public const string UnpinMessage = "clubs/user/message/unpin";

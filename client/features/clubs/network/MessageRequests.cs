@@ -23,6 +23,12 @@ public sealed class GetMessagesRequest : ClubsRequest<MessagesResponse>
     }
 }
 
+/// <summary>The player has seen everything up to this message; only the backend knows that after a restart.</summary>
+public sealed class ReadMessagesRequest : ClubsRequest<BaseResponse>
+{
+    public ReadMessagesRequest(int newest) : base(ApiEndpoints.ReadMessages) => AddField("messageId", newest);
+}
+
 /// <summary>The message itself arrives as everybody else's, by push.</summary>
 public sealed class PostMessageRequest : ClubsRequest<NestedMessagesResponse>
 {

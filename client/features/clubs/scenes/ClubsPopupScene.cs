@@ -31,6 +31,7 @@ public sealed class ClubsPopupScene : SceneController
             CloseScene();
             return;
         }
+        _ = Jukebox.PlayOneShot("clubs/sounds/window", AudioManager.Channel.SFX, 1, 1);
         bool isNews = _popupData.PopupType == PopupType.Notification;
         notificationPopup!.SetActive(isNews);
         actionPopup!.SetActive(!isNews);

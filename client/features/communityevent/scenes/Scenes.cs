@@ -28,7 +28,7 @@ public sealed class CommunityEventScene : SceneController
     {
         Log.Print("CommunityEventScene - UpdateUI", Event.LogTag);
         participationAmount!.Value = App.Instance.Localization.GetTranslatedText(
-            "communityevent.amount_participants", new TextReplacement("amount", $"{_data.GetParticipantNumber()}"));
+            "communityevent.amount_participants", new TextReplacement("amount", _data.GetParticipantNumber().ToChipString()));
     }
 
     public void Info() => App.Instance.Scenes.ShowPopupScene("communityevent/scenes/infopopup");
@@ -85,12 +85,6 @@ public sealed class CommunityEventCollectPopup : SceneController
         stageBadge!.Address = name == "" ? "" : "communityevent/images/ico_" + name;
         stageText!.Value = name == "" ? "" : texts.GetTranslatedText($"communityevent.{name}_reward");
         stageText.Color = color;
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.IsOffering = false;
     }
 
     public Task<bool> Collect() => Event.Instance.DataController.RequestCollect(_milestone);

@@ -19,13 +19,10 @@ public sealed class Reminder : Component
     {
         if (Event.Instance.Data is not { } data) return;
         var left = Left;
-        timerLabel!.SetReplacements("timeleft", InOneWord(left), "", "");
+        timerLabel!.SetReplacements("timeleft", left.ToTimeLeftText(), "", "");
         (left.TotalDays <= LastWeek ? normal : lastWeek)?.SetActive(false);
         GetComponent<DefaultButton>()!.Interactable = !data.Plus.Bought;
     }
-
-    /// <summary>Only the largest unit: "3 days".</summary>
-    internal static string InOneWord(TimeSpan left) => (left > TimeSpan.Zero ? left : TimeSpan.Zero).Readable(true, true, true, 1).Trim();
 
     public void OnTap()
     {

@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Source.Core.Network;
+using Source.Events.DailyBonusCalendar.Components;
 using Source.Features.TrophyShop;
 
 namespace Source.Events.DailyBonusCalendar.Network;
@@ -70,6 +71,7 @@ public sealed class CollectSecondariesRequest() : CalendarActionRequest("seconda
     protected override void HandleResponse(DataResponse finalResponse)
     {
         base.HandleResponse(finalResponse);
+        SoundController.Play("trophies", false);
         if (Feature.Instance.IsAlive()) Feature.Instance.RequestWallet();
     }
 }
@@ -92,6 +94,12 @@ public sealed class ExchangeJokersRequest : CalendarActionRequest
 public sealed class BuyRaffleTicketRequest : CalendarActionRequest
 {
     public BuyRaffleTicketRequest(string broadcastSlug) : base("raffle/ticket/buy") => AddField("broadcast", broadcastSlug);
+
+    protected override void HandleResponse(DataResponse finalResponse)
+    {
+        base.HandleResponse(finalResponse);
+        SoundController.Play("ticket", false);
+    }
 }
 
 /// <summary>Learns the next level of a talent. Its answer is that talent alone.</summary>
@@ -127,5 +135,6 @@ public sealed class BuyTalentUpgradeRequest : GenericRequest<BuyTalentUpgradeRes
         if (Event.Instance.Data is not { } data || finalResponse.DailyBonusCalendar?.Data is not { } talent) return;
         data.Collectables.Amount -= _cost;
         TalentsFactoryHelper.UpdateTalent(_talentName, talent);
+        SoundController.Play("upgrade", false);
     }
 }

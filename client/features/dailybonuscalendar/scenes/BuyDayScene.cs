@@ -23,6 +23,12 @@ public sealed class BuyDayScene : SceneController
     public BuyDayRewardView? rewardContent;
     public AnimatorEngine? rewardParticles;
 
+    /// <summary>It shines behind the open door.</summary>
+    public SceneObject? light;
+
+    /// <summary>What was behind the door flies into the purse when the popup closes.</summary>
+    public ChipsStream? chips;
+
     public SceneObject? buyButton;
 
     private int _day;
@@ -45,6 +51,7 @@ public sealed class BuyDayScene : SceneController
         if (parameter.GetValueAs<bool>("showRewardInstantly"))
         {
             animation?.SceneObject.Destroy();
+            HoldBack(day);
             ShowReward();
             return;
         }
@@ -81,6 +88,7 @@ public sealed class BuyDayScene : SceneController
             CloseScene();
             return;
         }
+        HoldBack(record);
         if (animationContent?.GetComponentInChildren<Figure>() is { } door && door.Has(opening))
         {
             _isOpening = true;
@@ -94,9 +102,15 @@ public sealed class BuyDayScene : SceneController
         ShowReward();
     }
 
+    private void HoldBack(DataResponse.DayConfig day)
+    {
+        if (day.Reward is { } reward) chips?.HoldBack([reward.ToReward()]);
+    }
+
     public void ShowReward()
     {
         if (Config is not { } day) return;
+        light?.SetActive(true);
         rewardContent!.Activate(day);
         if (rewardParticles == null) return;
         rewardParticles.SceneObject.SetActive(true);

@@ -37,6 +37,9 @@ public sealed class CollectPlusScene : SceneController
     public SkinableText? ticketRewardLabel;
     public RewardSpawner? rewardSpawner;
 
+    /// <summary>It is booked already, and flies when the popup closes.</summary>
+    public ChipsStream? chips;
+
     public override void Initialize(SceneParameter parameter)
     {
         if (parameter.GetValueAs<DataResponse.PlusSerializedReward>("reward") is not { } record)
@@ -46,9 +49,10 @@ public sealed class CollectPlusScene : SceneController
         }
         var reward = record.ToReward();
         bool isTicket = reward.Key.StartsWith("raffle", StringComparison.Ordinal);
-        if (isTicket) ticketRewardLabel!.Value = $"{reward.AmountText}x {reward.Name}";
+        if (isTicket) ticketRewardLabel!.Value = $"{reward.Amount.ToCountText()} {reward.Name}";
         else if (record.Rewards is { } inside) rewardSpawner!.SpawnRewards(inside);
         else rewardSpawner!.SpawnReward(reward);
+        chips?.HoldBack(record.Rewards?.Select(one => one.ToReward()) ?? [reward]);
         rewardSpawner!.SceneObject.SetActive(!isTicket);
         ticketReward!.SetActive(isTicket);
         SoundController.Play(SoundController.DefaultSounds.ShowDayReward, false);
@@ -89,7 +93,7 @@ public sealed class ReminderScene : SceneController
 
     private void ShowTime()
     {
-        if (Event.Instance.Data is { } data) timerLabel!.SetReplacements("timeleft", Reminder.InOneWord(data.Calendar.EndDateTime - App.Instance.Data.ServerTime), "", "");
+        if (Event.Instance.Data is { } data) timerLabel!.SetReplacements("timeleft", (data.Calendar.EndDateTime - App.Instance.Data.ServerTime).ToTimeLeftText(), "", "");
     }
 
     public void OnTapBuyButton() => Event.Instance.ShowPlusLayer();

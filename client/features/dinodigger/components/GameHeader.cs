@@ -7,6 +7,9 @@ public sealed class GameHeader : Component
 {
     public SkinableText? shovelsAmount, detectorsAmount;
 
+    /// <summary>A sack with all that the player has found, until he gets it.</summary>
+    public SkinableText? found;
+
     /// <summary>One for each shovel that can be earned by playing.</summary>
     public SceneObject[] shovels = [];
     public ShovelProgressBar[] shovelsProgress = [];
@@ -34,6 +37,14 @@ public sealed class GameHeader : Component
         _jokerShovelAmount = userData.ShovelAmount;
         ShowAmount();
         detectorsAmount!.Value = $"{userData.DetectorAmount}";
+    }
+
+    public void UpdateView(GameData? gameData)
+    {
+        if (gameData == null) return;
+        long Sum(string type) => (gameData.Found ?? []).Where(reward => reward.Type == type).Sum(reward => reward.ToReward().Amount);
+        var (chips, jokers) = (Sum("chips"), Sum("joker"));
+        found!.Value = chips.ToChipString(shortFlags: true, tsdFlag: true, decimals: 1) + (jokers > 0 ? $" {TextIcons.Joker}{jokers}" : "");
     }
 
     public void ShowSpinShovels(int amount)

@@ -25,6 +25,9 @@ public sealed class GameData
     public List<ShopData>? Shop { get; set; }
     public AutoCloseData? AutoClose { get; set; }
     public StageData? Stages { get; set; }
+
+    /// <summary>What the player has dug up on all maps so far. It is paid when the dig is over.</summary>
+    public List<RewardData>? Found { get; set; }
 }
 
 /// <summary>Something that the digger's shop sells for jokers.</summary>

@@ -53,7 +53,7 @@ public sealed class ShopItem : Component
     {
         if (data == null) return;
         _data = data;
-        itemName!.Value = $"{data.Amount}x {(data.Type == ShopData.Shovel ? GetShovelName(data.Amount) : GetDetectorName(data.Amount))}";
+        itemName!.Value = $"{data.Amount.ToCountText()} {(data.Type == ShopData.Shovel ? GetShovelName(data.Amount) : GetDetectorName(data.Amount))}";
         itemPrice!.Value = $"{data.Price}";
         itemIcon!.Address = $"{_iconAddressPrefix}/{data.Type}";
     }

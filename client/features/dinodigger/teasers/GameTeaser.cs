@@ -94,6 +94,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         mapController!.ShowDetectors(data.DetectorData);
         gameHeader.UpdateView(data.ShovelData);
         gameHeader.UpdateView(data.UserData);
+        gameHeader.UpdateView(data.GameData);
     }
 
     private void OpenView(GameViews nextView)

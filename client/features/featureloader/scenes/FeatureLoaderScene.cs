@@ -28,7 +28,7 @@ public sealed class FeatureLoaderScene : SceneController
         while (MergeDownloadStates(downloads) is { IsDone: false } status)
         {
             progressText?.Value = $"{DownloadSizeFormatted(status.DownloadedBytes)} / {DownloadSizeFormatted(status.TotalBytes)} MB";
-            progressPercent?.Value = $"{status.Percent.ToPercentRound()}%";
+            progressPercent?.Value = status.Percent.ToPercentRound().ToPercentText();
             filler?.Progress = Math.Clamp(status.Percent, 0, 1);
             yield return Wait.Frame;
         }
@@ -40,7 +40,7 @@ public sealed class FeatureLoaderScene : SceneController
 
     public static string FormatBundlesToString(List<string> names) => string.Concat(names.Select(name => name + " "));
 
-    public static string DownloadSizeFormatted(long bytes) => ToMegabyte(bytes).ToString("0.00", CultureInfo.CurrentCulture);
+    public static string DownloadSizeFormatted(long bytes) => ToMegabyte(bytes).ToDecimalText("0.00");
 
     public static float ToMegabyte(long bytes) => bytes / Megabyte;
 }

@@ -37,7 +37,7 @@ public sealed class HighrollerLounge : Component
     private void OnActivated(SwitchViewController view, bool instant)
     {
         this.ClearAllDelayedActions();
-        this.DelayAction(() => highrollerTimeRemaining!.Value = Feature.Instance.HighrollerTimeLeft.Readable(false, true, true, 1).Trim(), 1, loops: -1, instant: true);
+        this.DelayAction(() => highrollerTimeRemaining!.Value = Feature.Instance.HighrollerTimeLeft.ToTimeLeftText(), 1, loops: -1, instant: true);
         this.DelayActionWithId(EnterTimer, () => _items.ForEach(item => item.Animate(duration, ease, delay)), EnterDelay);
     }
 

@@ -10,8 +10,8 @@ public enum LobbyView { Lobby, Highroller }
 /// <summary>The lobby with the lounge above it.</summary>
 public sealed class HighrollerLobbyScene : LobbyScene
 {
-    /// <summary>The lift comes up from below the window.</summary>
-    private const float LiftUp = -200, LiftDown = -600;
+    /// <summary>The lift hangs above the games, and leaves through the top of the window.</summary>
+    private const float LiftHere = -76, LiftAway = 80;
     private const double LiftTime = 0.5;
 
     public HighrollerLoungeButton? switchButton;
@@ -106,13 +106,13 @@ public sealed class HighrollerLobbyScene : LobbyScene
         base.OnTransitioningIn(transition);
         loungeContent!.SetActive(true);
         if (IsUpstairs) sideMenu?.DisplayCollapsed(false);
-        switchButton!.Box.MoveYTo(LiftUp, LiftTime);
+        switchButton!.Box.MoveYTo(LiftHere, LiftTime);
     }
 
     protected override void OnTransitioningOut(Action onComplete, Game? game)
     {
         base.OnTransitioningOut(onComplete, game);
-        switchButton!.Box.MoveYTo(LiftDown, LiftTime);
+        switchButton!.Box.MoveYTo(LiftAway, LiftTime);
     }
 
     // ---- buttons

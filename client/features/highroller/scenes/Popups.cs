@@ -44,9 +44,9 @@ public sealed class InfoLayerScene : SceneController
         var feature = Feature.Instance;
         activeView!.SetActive(feature.IsPlayerHighroller);
         inactiveView!.SetActive(!feature.IsPlayerHighroller);
-        loyaltyPoints!.Value = $"{feature.CurrentPoints} / {feature.RequiredPoints}";
-        timeLeft!.Value = feature.HighrollerTimeLeft.Readable(true, true, true, 1).Trim();
-        requiredPoints.ForEach(text => text.SetReplacements("requiredPoints", feature.RequiredPoints.ToString(), "", ""));
+        loyaltyPoints!.Value = $"{feature.CurrentPoints.ToChipString()} / {feature.RequiredPoints.ToChipString()}";
+        timeLeft!.Value = feature.HighrollerTimeLeft.ToTimeLeftText();
+        requiredPoints.ForEach(text => text.SetReplacements("requiredPoints", feature.RequiredPoints.ToChipString(), "", ""));
         progressBars.ForEach(bar => bar.Progress = feature.Percentage);
     }
 }

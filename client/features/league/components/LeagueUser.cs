@@ -20,7 +20,7 @@ public sealed class LeagueUser : Component
     public int LeaguePoints { set => leaguePoints?.Value = $"{value.ToChipString()} {TextIcons.LeaguePoints}"; }
 
     /// <summary>Chips that wait at the season's end.</summary>
-    public long Bonus { set => bonus?.Value = value > 0 ? "+" + value.ToChipString(withChipIcon: true, shortFlags: true, decimals: 2) : ""; }
+    public long Bonus { set => bonus?.Value = value > 0 ? "+" + value.ToNarrowChipString(withChipIcon: true) : ""; }
 
     public void Show(RankingUser user, bool isPlayer)
     {

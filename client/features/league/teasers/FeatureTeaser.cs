@@ -21,7 +21,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
         icon?.Address = "league/teaser/league_" + feature.Division;
         if (progressBar == null) return;
         Progress = feature.RemainingPart;
-        ProgressLabel = $"{App.Instance.Localization.GetTranslatedText("league.time_left")} {feature.RemainingTime.Readable(true, true, true, 1)}";
+        ProgressLabel = $"{App.Instance.Localization.GetTranslatedText("league.time_left")} {feature.RemainingTime.ToTimeLeftText()}";
     }
 
     protected override void Clicked() => _feature?.OpenLeague();

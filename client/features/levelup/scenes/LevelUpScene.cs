@@ -51,7 +51,7 @@ public class LevelUpScene : SceneController
         if (loyaltyBonus == null) return;
         float extra = Neighbours.ExtraChips;
         loyaltyBonus.SceneObject.Parent!.SetActive(extra > 0);
-        loyaltyBonus.Value = $"{App.Instance.Localization.GetTranslatedText("levelup.loyalty_bonus")} +{Math.Round((double)extra * 100)}%";
+        loyaltyBonus.Value = $"{App.Instance.Localization.GetTranslatedText("levelup.loyalty_bonus")} +{((int)Math.Round((double)extra * 100)).ToPercentText()}";
     }
 
     private void ShowChips(long amount) => chipsAmount?.Value = amount.ToChipString(withChipIcon: true);

@@ -29,7 +29,7 @@ public class Benefit : LoyaltyView
         set
         {
             _percent = value;
-            state?.Value = $"{value}%";
+            state?.Value = value.ToPercentText();
         }
     }
 

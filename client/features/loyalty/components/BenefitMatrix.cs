@@ -7,7 +7,7 @@ public sealed class BenefitList : Component
     public List<SkinableText> benefits = [];
 
     public void SetBenefit(bool active, int level) => Show(level, "<size=150%>" + (active ? TextIcons.Yes : TextIcons.No));
-    public void SetBenefit(int percent, int level) => Show(level, $"{percent}%");
+    public void SetBenefit(int percent, int level) => Show(level, percent.ToPercentText());
 
     private void Show(int level, string text) => benefits[level - 1].Value = text;
 }

@@ -84,6 +84,7 @@ public sealed class DuplicateReward : Component
     {
         if (placement != Placement.Double || _isChosen) return;
         Choose();
+        _ = Jukebox.PlayOneShot("magicbonuswheel/sounds/double", AudioManager.Channel.SFX, 1, 1);
         prize!.DuplicatePrize(() => OnCollect.InvokeEach(true));
     }
 

@@ -21,15 +21,13 @@ public abstract class BuyView : SwitchViewController
     public virtual void Setup(Game game)
     {
         _game = game;
-        remainingTime?.Suffix = " " + Write(Storm.ExpireDate - App.Instance.Data.ServerTime, units: 1);
+        remainingTime?.Suffix = " " + (Storm.ExpireDate - App.Instance.Data.ServerTime).ToTimeLeftText();
     }
-
-    private static string Write(TimeSpan time, int units) => time.Readable(seconds: true, minutes: true, hours: true, maxFlags: units).TrimEnd();
 
     /// <summary>Near the end of the storm a week is hardly more than a day: the player sees what he pays for.</summary>
     protected static void SetPeriod(LocalizedText? text, Period? period)
     {
-        if (period != null) text?.SetReplacements("period", Write(period.TimeLeft, units: 2), "", "");
+        if (period != null) text?.SetReplacements("period", period.TimeLeft.Readable(seconds: true, minutes: true, hours: true, maxFlags: 2).TrimEnd(), "", "");
     }
 
     protected static string Price(int jokers) => $"{jokers}{TextIcons.JokerBig}";

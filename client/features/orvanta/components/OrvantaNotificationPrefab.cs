@@ -13,6 +13,6 @@ public sealed class OrvantaNotificationPrefab : DefaultNotificationPrefab
         var data = notificationBase.Data;
         if (data.TryGetValueAs("userName", out string? userName)) message?.Prefix = userName.AsTyped() + " ";
         if (data.TryGetValueAs("hits", out int hits)) message?.AddReplacement("amount", hits.ToString());
-        if (data.TryGetValueAs("winAmount", out long amount)) chips?.Value = amount.ToChipString(withChipIcon: true, shortFlags: true, decimals: 2);
+        if (data.TryGetValueAs("winAmount", out long amount)) chips?.Value = amount.ToNarrowChipString(withChipIcon: true);
     }
 }

@@ -1,3 +1,5 @@
+using Source.Components.Touch;
+
 namespace Source.Features.Orvanta.Scenes;
 
 /// <summary>Explains the jackpot; a second page answers questions.</summary>
@@ -21,4 +23,10 @@ public sealed class InfoScene : SceneController
         info?.SetActive(!questions);
         faq?.SetActive(questions);
     }
+}
+
+/// <summary>Goes back by one page; the Escape key taps it, too.</summary>
+public sealed class InfoCloseButton : CloseButton
+{
+    protected override void ActualClick() => SceneObject.Scene!.GetSceneController<InfoScene>()?.Close();
 }

@@ -19,7 +19,7 @@ public sealed class MyLuckyNumbersScene : SceneController
     {
         _feature = Feature.Instance;
         loyaltyIcon?.Address = Loyalty.Feature.GetLoyaltyLevelIconAddress(Loyalty.Feature.Instance?.Level ?? 0);
-        loyalty?.Suffix = $" +{_feature.LoyaltyBonus}%";
+        loyalty?.Suffix = $" +{_feature.LoyaltyBonus.ToPercentText()}";
         // Nobody needs to read about a bonus of nothing.
         loyalty?.SceneObject.Parent!.SetActive(_feature.LoyaltyBonus > 0);
         _feature.Updated += Show;

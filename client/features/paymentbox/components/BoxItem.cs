@@ -55,7 +55,7 @@ public sealed class BoxItem : Component, IListElement
 
     /// <summary>"250000 Chips" becomes "250 000 Chips", or "1.5 M Chips".</summary>
     private static string Shorten(string text) =>
-        text.Contains("Chips") && text.Split(' ') is [var number, var word, ..] && long.TryParse(number, out long chips) ? $"{chips.ToChipString(shortFlags: true)} {word}" : text;
+        text.Contains("Chips") && text.Split(' ') is [var number, var word, ..] && long.TryParse(number, out long chips) ? $"{chips.ToNarrowChipString()} {word}" : text;
 
     private void Show(BoxData data)
     {

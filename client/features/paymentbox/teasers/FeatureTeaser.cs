@@ -61,7 +61,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
 
     private void ShowProgress(BoxData box)
     {
-        progressionText?.Value = $"{box.Progress}%";
+        progressionText?.Value = box.Progress.ToPercentText();
         StopPulse();
         unlockedIcon?.Address = boxIconPrefix + box.Type;
         Progress = Math.Max(0, box.Progress / 100f);

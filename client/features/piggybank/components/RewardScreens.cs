@@ -11,7 +11,7 @@ public sealed class RewardScreen : Component
 
     public void Show(long chips)
     {
-        amount?.Value = chips.ToChipString(shortFlags: true, decimals: 0);
+        amount?.Value = chips.ToNarrowChipString(decimals: 0);
         SceneObject.SetActive(true);
         jukebox?.PlayTrack("piggybank/Audio/reward_bling");
         this.DelayAction(() => jukebox?.PlayTrack("piggybank/Audio/win_chip_rain"), 0.75);

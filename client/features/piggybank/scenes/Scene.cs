@@ -92,7 +92,7 @@ public sealed class Scene : SceneController
         {
             int most = Data.MaxAvailableStage;
             share!.SceneObject.Parent!.SetActive(most <= 0);
-            share.SetReplacements("percentAmount", $"{Data.Share}%\n", "", "");
+            share.SetReplacements("percentAmount", Data.Share.ToPercentText() + "\n", "", "");
             level?.Value = Data.Level.ToString();
             pig!.Init(Data.SelectedStage);
             selector!.Init(most, Data.Progress, [.. Data.StageInfos.Select(stage => stage.Reward)]);

@@ -132,6 +132,6 @@ public sealed class GiftListItem : DefaultListItem
     private void ShowTime()
     {
         var left = UnixTime.ToDateTime(Calendar.Data?.ExpireCalendar ?? 0) - App.Instance.Data.ServerTime;
-        durationTimer?.Value = (left > TimeSpan.Zero ? left : TimeSpan.Zero).Readable(true, true, true, 2);
+        durationTimer?.Value = left.ToTimeLeftText();
     }
 }

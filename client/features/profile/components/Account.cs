@@ -75,6 +75,7 @@ public sealed class Account : Component
     private void SetHeight(float height)
     {
         if (!this.IsAlive()) return;
+        SceneObject.Box.Size = SceneObject.Box.Size with { Y = height + _prefabStandardHeight - Retracted };
         contentExtender!.Size = contentExtender.Size with { Y = height };
         contentMask!.Size = contentMask.Size with { Y = height - Retracted };
     }

@@ -10,7 +10,7 @@ public sealed class Prize : Component
     {
         long amount = amounts[index], most = amounts.Max();
         float ratio = most == 0 ? 0 : Math.Clamp((float)((decimal)amount / most), 0, 1);
-        text!.Value = amount.ToChipString(shortFlags: true, tsdFlag: true);
+        text!.Value = amount.ToNarrowChipString();
         text.Color = Color.Lerp(lowerEndColor, upperEndColor, ratio);
     }
 }

@@ -29,7 +29,7 @@ public sealed class ProgressBug : Component
             // The picture says the rest.
             _counting = TavoUtils.NumberStreamEffect(before, value >= 1 ? 99 : _progress.ToPercentRound(), CountTime, now =>
             {
-                if (this.IsAlive()) percent?.Value = $"{now}%";
+                if (this.IsAlive()) percent?.Value = ((int)now).ToPercentText();
             });
         }
     }

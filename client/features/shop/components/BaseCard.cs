@@ -1,4 +1,3 @@
-using System.Globalization;
 using Source.Components.Touch;
 using Source.Core.Payment;
 using Source.Features.Shop.Scenes;
@@ -52,8 +51,6 @@ public abstract class BaseCard : Component, IShopCard
         if (bonusBadge == null || bonusLabel == null) return;
         var multiplier = Feature.Instance?.GetItemMultiplier(Category);
         bonusBadge.SetActive(multiplier is { Value: > 1 });
-        bonusLabel.Value = TextFor(multiplier?.Value ?? 1);
+        bonusLabel.Value = (multiplier?.Value ?? 1).ToFactorText();
     }
-
-    public static string TextFor(float factor) => "x" + factor.ToString(CultureInfo.InvariantCulture);
 }

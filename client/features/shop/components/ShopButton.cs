@@ -74,6 +74,6 @@ public sealed class ShopButton : DefaultButton
         extraIcon.Glow(0.2);
         arrow!.Address = "shop/side-nav-bar/booster_arrow_" + name;
         arrow.Transform.ScaleTo(new Vector3(-0.6f, 0.6f, 0.6f), 0.2).SetDelay(0.3).SetLoops(2, LoopKind.Yoyo).OnStart(() => arrow.Glow(0.2, 0.2f));
-        multi!.Value = BaseCard.TextFor(factor);
+        multi!.Value = factor.ToFactorText();
     }
 }

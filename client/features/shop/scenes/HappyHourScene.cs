@@ -1,4 +1,3 @@
-using System.Globalization;
 using Source.Network.Endpoints.Heartbeat;
 
 namespace Source.Features.Shop.Scenes;
@@ -31,9 +30,8 @@ public sealed class HappyHourScene : SceneController
             return;
         }
         _multiplier = multiplier;
-        var factor = multiplier.Value.ToString(CultureInfo.InvariantCulture) + "x";
-        description!.SetReplacements("amount", factor, "", "");
-        multi!.Value = factor;
+        description!.SetReplacements("amount", multiplier.Value.ToDecimalText(), "", "");
+        multi!.Value = multiplier.Value.ToFactorText();
         _ = Jukebox.PlayOneShot("shop/sounds/happy_hour", AudioManager.Channel.SFX, 1, 1);
         this.DelayAction(CountDown, 1, loops: -1, instant: true);
     }

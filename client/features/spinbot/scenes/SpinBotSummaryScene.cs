@@ -25,10 +25,10 @@ public sealed class SpinBotSummaryScene : SceneController
 
     private void Show(Wins? wins, long won, long free)
     {
-        legendaryWinsText!.Value = $"x{wins?.Legendary ?? 0}";
-        megaWinsText!.Value = $"x{wins?.Mega ?? 0}";
-        bigWinsText!.Value = $"x{wins?.Big ?? 0}";
-        winsText!.Value = $"x{wins?.Normal ?? 0}";
+        legendaryWinsText!.Value = (wins?.Legendary ?? 0).ToCountText();
+        megaWinsText!.Value = (wins?.Mega ?? 0).ToCountText();
+        bigWinsText!.Value = (wins?.Big ?? 0).ToCountText();
+        winsText!.Value = (wins?.Normal ?? 0).ToCountText();
         amountText!.Value = won.ToChipString();
         freeSpins!.SceneObject.SetActive(free > 0);
         freeSpins.AddReplacement("count", free.ToString());

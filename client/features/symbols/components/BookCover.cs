@@ -46,7 +46,7 @@ public sealed class BookCover : Component
         var book = _bookData!;
         collectedAmount?.Value = book.Status == Book.BookStatus.Upcoming ? "" : $"0/{book.CardCount}";
         bookCover?.Book = book;
-        var timeLeft = book.TimeLeft.Readable(false, true, true, 1).Trim();
+        var timeLeft = book.TimeLeft.ToTimeLeftText();
         switch (book.Status)
         {
             case Book.BookStatus.Upcoming:

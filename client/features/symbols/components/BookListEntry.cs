@@ -50,6 +50,6 @@ public sealed class BookListEntry : Component
         if (_bookData is not { Status: not Book.BookStatus.Upcoming, UserBook: { } own }) return;
         if (own.isCompleted) valueText?.TranslationSlug = "symbols.chips_complete_won";
         value?.SetActive(true);
-        valueAmount?.Value = Look.Chips(own.completionReward);
+        valueAmount?.Value = own.completionReward.ToNarrowChipString();
     }
 }

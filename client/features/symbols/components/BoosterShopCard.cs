@@ -22,11 +22,11 @@ public sealed class BoosterShopCard : Component
         _pricePoint = boosterPack.PricePoints[index];
         packHeadline?.Show(boosterPack.BookTheme, _pricePoint.CardAmountPerPackage);
         jokerPrice?.Value = _pricePoint.JokerPrice.ToString();
-        packAmount?.Value = _pricePoint.PackageAmount + "x";
+        packAmount?.Value = _pricePoint.PackageAmount.ToCountText();
         var cards = new TextReplacement("amount", _pricePoint.CardAmountPerPackage.ToString());
         if (_pricePoint.PackageAmount > 1) cards.AddOrReplace("amountPacks", _pricePoint.PackageAmount.ToString());
         AddBulletPoint(_pricePoint.PackageAmount > 1 ? "symbols.buy_bullet_packages" : "symbols.buy_bullet_package", cards);
-        AddBulletPoint("symbols.buy_bullet_betsize", new TextReplacement("amount", Look.Chips(boosterPack.BetSize)));
+        AddBulletPoint("symbols.buy_bullet_betsize", new TextReplacement("amount", boosterPack.BetSize.ToNarrowChipString()));
     }
 
     public void AddBulletPoint(string translationSlug, TextReplacement replacement)

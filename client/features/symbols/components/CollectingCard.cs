@@ -66,7 +66,7 @@ public sealed class CollectingCard : Component
         set
         {
             _betSize = value;
-            betSize?.Value = Look.Chips(value);
+            betSize?.Value = value.ToNarrowChipString();
         }
     }
 

@@ -71,7 +71,7 @@ public sealed class HeaderController : Component
         bool isClosed = book.Status == Book.BookStatus.Closed;
         hourglass?.SetActive(!isClosed);
         if (timeLeft == null) return;
-        timeLeft.Value = isClosed ? App.Instance.Localization.GetTranslatedText("symbols.closed") : book.TimeLeft.Readable(false, true, true, 1).Trim();
+        timeLeft.Value = isClosed ? App.Instance.Localization.GetTranslatedText("symbols.closed") : book.TimeLeft.ToTimeLeftText();
         timeLeft.Box.OffsetMin = timeLeft.Box.OffsetMin with { X = isClosed ? 0 : TimeMargin };
     }
 
@@ -83,6 +83,6 @@ public sealed class HeaderController : Component
         completedFlag?.SetActive(isCompleted);
         value?.SetActive(reward != null);
         valueDescription?.SetSlug(isCompleted ? "symbols.chips_complete_scrapbook" : "symbols.book_value");
-        chips?.Value = Look.Chips(reward ?? 0);
+        chips?.Value = (reward ?? 0).ToNarrowChipString();
     }
 }

@@ -29,7 +29,7 @@ public sealed class HistoryBook : Component
         var own = book.UserBook;
         bool isCompleted = own is { isCompleted: true };
         bookCover?.BookData = book;
-        chips?.Value = Look.Chips(own?.completionReward ?? 0);
+        chips?.Value = (own?.completionReward ?? 0).ToNarrowChipString();
         congratulation?.SetActive(isCompleted);
         statusFlag.Picture("symbols/history/status-" + (isCompleted ? "completed" : "closed"));
         statusText?.SetSlug(isCompleted ? "symbols.completed" : "symbols.closed");

@@ -15,7 +15,7 @@ public sealed class QuickWinBar : DefaultButton
     private void Show(Feature feature)
     {
         progressBar?.Progress = (feature.QuickWinData?.Progress ?? 0).ToFloatPercent();
-        progressBar?.ProgressText = feature.WaitingSpins + "x";
+        progressBar?.ProgressText = feature.WaitingSpins.ToCountText();
     }
 
     protected override void ActualClick() => App.Instance.Scenes.ShowPopupScene("symbols/scenes/QuickWinSlot");

@@ -39,7 +39,7 @@ public sealed class QuickWinSlot : Component
 
     protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
 
-    private void Show(Feature feature) => spinsLeft?.Value = feature.WaitingSpins + "x";
+    private void Show(Feature feature) => spinsLeft?.Value = feature.WaitingSpins.ToCountText();
 
     /// <summary>The last prize was chips.</summary>
     public bool HasWonChips => _finalReward?.Reward?.Key == "chips";

@@ -43,7 +43,7 @@ public sealed class ChapterCompleteScene : CompletedScene
             return;
         }
         _ = Jukebox.PlayOneShot("symbols/sound/chapter_complete", AudioManager.Channel.SFX, 1, 1);
-        winAmount?.Value = Look.Chips(_completedChapter.UserChapter?.completionReward ?? 0);
+        winAmount?.Value = (_completedChapter.UserChapter?.completionReward ?? 0).ToNarrowChipString();
         foreach (var card in chapterCards)
         {
             card.ChapterData = _completedChapter;
@@ -77,7 +77,7 @@ public sealed class BookCompleteScene : CompletedScene
         }
         _ = Jukebox.PlayOneShot("symbols/sound/book_complete", AudioManager.Channel.SFX, 1, 1);
         cashbookComplete?.SetReplacements("city", Look.Title(_completedBook.Title), "", "");
-        winAmount?.Value = Look.Chips(_completedBook.UserBook?.completionReward ?? 0);
+        winAmount?.Value = (_completedBook.UserBook?.completionReward ?? 0).ToNarrowChipString();
         bookCover?.BookData = _completedBook;
         bookCover?.HideBadges();
         DisplayPlayerRace(_completedBook.UserBook);

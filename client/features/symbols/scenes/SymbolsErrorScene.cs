@@ -23,7 +23,7 @@ public sealed class BetterBetsizeInfoScene : SceneController
 
     public override void Initialize(SceneParameter parameter)
     {
-        if (parameter.TryGetValueAs("betSize", out long betSize)) replaceBetSize?.SetReplacements("amount", Look.Chips(betSize), "", "");
+        if (parameter.TryGetValueAs("betSize", out long betSize)) replaceBetSize?.SetReplacements("amount", betSize.ToNarrowChipString(), "", "");
         else Log.Error("Scene Parameter 'betSize' missing!");
     }
 }

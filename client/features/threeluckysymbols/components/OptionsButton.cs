@@ -7,7 +7,7 @@ public sealed class OptionsButton : Component
 
     public void Init(long maxAmount, int jokerPrice)
     {
-        maxWin?.Value = maxAmount.ToChipString(shortFlags: true);
+        maxWin?.Value = maxAmount.ToNarrowChipString();
         price?.Value = jokerPrice.ToString();
     }
 }

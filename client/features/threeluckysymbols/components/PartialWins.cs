@@ -76,7 +76,7 @@ public sealed class PartialWin : Component
     {
         SceneObject.SetActive(true);
         symbolImage?.Address = TileBack.PictureOf(symbol);
-        label?.Value = chips.ToChipString(shortFlags: true, tsdFlag: true);
+        label?.Value = chips.ToNarrowChipString();
         if (instant || label == null) return;
         GetComponent<CanvasGroup>()!.FadeTo(1, FlyTime).From(0);
         var place = label.SceneObject.Box.AnchoredPosition;

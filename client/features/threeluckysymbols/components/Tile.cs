@@ -55,7 +55,7 @@ public sealed class TileBack : Component
     {
         symbolImage?.SceneObject.SetActive(symbol != Common.SymbolType.NotSet);
         symbolImage?.Address = PictureOf(symbol);
-        chipsLabel?.Value = chips.ToChipString(shortFlags: true, tsdFlag: true);
+        chipsLabel?.Value = chips.ToNarrowChipString();
     }
 
     public static string PictureOf(Common.SymbolType symbol) => symbol switch

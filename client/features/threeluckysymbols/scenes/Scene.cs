@@ -42,7 +42,7 @@ public sealed class Scene : SceneController
         winScreen!.Init(WIN_NUMBER_STREAM_EFFECT_TIME, jukebox);
         var bonuses = card.TripleSymbolBonusInfo ?? new Common.TripleSymbolBonusInfo();
         foreach (var (label, chips) in new[] { (horseshoeBonus, bonuses.Horseshoe), (cloverBonus, bonuses.Clover), (sevenBonus, bonuses.Seven) })
-            label?.Value = chips == 0 ? "" : chips.ToChipString(shortFlags: true);
+            label?.Value = chips == 0 ? "" : chips.ToNarrowChipString();
         if (card.State == Common.State.New) tutorial.Show();
         Restore();
     }

@@ -63,7 +63,7 @@ public sealed class Front : PriceSide
         if (trophyInfo.IsSoldOut) ShowPrices(false, false);
         button?.Interactable = canBuy;
         ShowAmount(trophyInfo.IsAmountLimited && !trophyInfo.IsSoldOut);
-        itemAmount?.Value = $"{trophyInfo.AmountLeft}x";
+        itemAmount?.Value = trophyInfo.AmountLeft.ToCountText();
         boughtCheckmark?.SetActive(trophyInfo.IsSoldOut);
         boughtMessage?.SetActive(trophyInfo.IsSoldOut);
     }

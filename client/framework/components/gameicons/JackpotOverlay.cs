@@ -1,15 +1,32 @@
+using Source.Core.Data;
+
 namespace Source.Components.GameIcons;
 
-/// <summary>Shows the game's jackpot.</summary>
+/// <summary>Shows the game's jackpot. One that nobody can win just now, as a club's for players without a club, has no plate.</summary>
 public class JackpotOverlay : GameIconOverlayBase
 {
     public JackpotLabel? label;
+
+    private string? _jackpot;
 
     public override void Initialize(GameIcon parentGameIcon)
     {
         if (label == null || parentGameIcon.Game?.Jackpots.FirstOrDefault() is not { } jackpot) return;
         label.SceneObject.SetActive(true);
         label.Init(jackpot);
+        if (_jackpot == null) App.Instance.Data.Games.JackpotChanged += Show;
+        _jackpot = jackpot.Slug;
+        Show(jackpot);
+    }
+
+    private void Show(Jackpot jackpot)
+    {
+        if (jackpot.Slug == _jackpot) SceneObject.SetActive(jackpot.Active);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_jackpot != null && App.Instance is { } app) app.Data.Games.JackpotChanged -= Show;
     }
 }
 

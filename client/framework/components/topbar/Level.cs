@@ -34,6 +34,6 @@ public class Level : Component
     {
         progressBar!.Progress = user.LevelProgress;
         progressBar.ProgressText = user.Level.ToChipString();
-        percent?.Value = user.LevelProgress.ToPercentFloored() + "%";
+        percent?.Value = user.LevelProgress.ToPercentFloored().ToPercentText();
     }
 }

@@ -86,7 +86,11 @@ public abstract class PurseButton : DefaultButton
         Rest();
         CountToBalance((float)seconds, wait);
         int pushes = Math.Max(1, (int)(seconds / push / 2)) * 2;
-        Swell(push).SetLoops(pushes, LoopKind.Yoyo).SetDelay(wait).OnStart(Shine);
+        Swell(push).SetLoops(pushes, LoopKind.Yoyo).SetDelay(wait).OnStart(() =>
+        {
+            Shine();
+            if (Kind == Money.Chips) _ = Jukebox.PlayOneShot("sounds/sfx/chips_count", AudioManager.Channel.SFX, 0.6f, 1);
+        });
     }
 
     protected Tween Swell(double seconds) => _scaleTweener = amountLabel!.Transform.ScaleTo(new Vector3(Swollen, Swollen, 1), seconds);

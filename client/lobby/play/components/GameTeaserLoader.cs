@@ -28,7 +28,7 @@ public sealed class GameTeaserLoader : Component
         if (status.IsDone) return;
         progressText?.SceneObject.SetActive(true);
         progressText?.Value = $"{FeatureLoaderScene.DownloadSizeFormatted(status.DownloadedBytes)} / {FeatureLoaderScene.DownloadSizeFormatted(status.TotalBytes)} MB";
-        progressPercent?.Value = $"{status.Percent.ToPercentRound()}%";
+        progressPercent?.Value = status.Percent.ToPercentRound().ToPercentText();
     }
 
     /// <summary>The player swiped it away.</summary>

@@ -86,7 +86,7 @@ public sealed class ClubChallenges : Component
         if (challenge == null) return;
         var left = challenge.TimeLeft;
         timeLeft!.Value = challenge.vault?.status == VaultStatus.Collected || left < TimeSpan.Zero ? "–"
-            : left.TotalHours >= 1 ? left.Readable(false, true, true, 1) : left.Formatted(true, true);
+            : left.ToTimeLeftText();
     }
 
     private static bool HasKey(Task task) => task.Rewards.Exists(reward => reward.Key == "clubsvaultsymbol");

@@ -21,7 +21,7 @@ public sealed class BestContributorPrefab : Component
         {
             if (value != null && value.userId != memberData?.userId) avatar!.ShowPlayer(value.userId);
             memberData = value;
-            highestBet!.Value = value?.LastMaxBet?.ToChipString(shortFlags: true, tsdFlag: true) ?? "";
+            highestBet!.Value = value?.LastMaxBet?.ToNarrowChipString() ?? "";
         }
     }
 }
@@ -128,7 +128,7 @@ public sealed class TaskPanel : Component
     public void SetTaskProgress(float progress)
     {
         progressBarNormal!.Progress = progressBarBoosted!.Progress = progress;
-        progressLabel!.Value = $"{(int)Math.Round(progress * 100)}%";
+        progressLabel!.Value = ((int)Math.Round(progress * 100)).ToPercentText();
     }
 
     private void ShowRewards(Task task)
@@ -189,6 +189,7 @@ public sealed class TaskPanel : Component
     public void Celebrate()
     {
         _collectedAt = Time.Now;
+        _ = Jukebox.PlayOneShot("clubs/sounds/key", AudioManager.Channel.SFX, 1, 1);
         chips?.MakeItRain(_won);
     }
 }

@@ -87,6 +87,10 @@ public sealed class ChipsShareMessage : MessagePrefabBase
         if (!this.IsAlive()) return;
         _isBusy = false;
         if (!isCollected) Feature.ShowPopup(Scenes.PopupLayouts.NotificationNotSent());
-        else if (MessageData.RewardStatus == Message.MessageRewardStatus.Collected) chips?.MakeItRain();
+        else if (MessageData.RewardStatus == Message.MessageRewardStatus.Collected)
+        {
+            _ = Jukebox.PlayOneShot("clubs/sounds/gift", AudioManager.Channel.SFX, 1, 1);
+            chips?.MakeItRain();
+        }
     }
 }

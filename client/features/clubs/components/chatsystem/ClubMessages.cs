@@ -37,7 +37,7 @@ public sealed class ClubMessages : SwitchViewController
 
     /// <summary>By what they show, so that those that stay are not made anew.</summary>
     private Dictionary<(char Kind, long Id), Component> _rows = [];
-    private int _window = Page;
+    private int _window = Page, _newest;
     private bool _showsUsers = true, _showsSystem = true, _isLoading, _isPosting, _hasAll;
 
     private static Feature Clubs => Feature.Instance;
@@ -48,6 +48,7 @@ public sealed class ClubMessages : SwitchViewController
     protected override void OnEnable()
     {
         Clubs.MessagesChanged += UpdateMessages;
+        _newest = int.MaxValue; // what came before is no news
         UpdateMessages(Clubs.Messages);
         UpdateCharacterLimit(inputField!.Value);
     }
@@ -71,6 +72,9 @@ public sealed class ClubMessages : SwitchViewController
         Component? pinned = null;
         var day = DateTime.MinValue;
         bool isNew = false;
+        int newest = messages is { Length: > 0 } ? messages.Max(message => message.messageId) : 0;
+        if (newest > _newest) _ = Jukebox.PlayOneShot("clubs/sounds/message", AudioManager.Channel.SFX, 1, 1);
+        _newest = newest;
         foreach (var message in messages?.Where((message, i) => message.pinned || i >= messages.Length - _window) ?? [])
         {
             if (message.pinned)

@@ -25,6 +25,9 @@ public class AnimationDayPrefab : BaseDayPrefab
     /// <summary>The look's name for the day takes the place of the animations above.</summary>
     public bool useDayConfigCustomAnimationName;
     public DayIndexer? indexer;
+
+    /// <summary>The day's number as long as the tile is too far from the middle to live.</summary>
+    public DayIndexer? farIndexer;
     public SkinableImage? milestone;
 
     private string _customAnimationSlug = "";
@@ -44,6 +47,12 @@ public class AnimationDayPrefab : BaseDayPrefab
     }
 
     // ---- what it shows
+
+    public override void Initialize(DataResponse.DayConfig data, DaysManager daysManager, bool reinitialize)
+    {
+        base.Initialize(data, daysManager, reinitialize);
+        farIndexer?.Index = data.Day + 1;
+    }
 
     public override void OnVisible(bool reinitialize)
     {

@@ -22,6 +22,8 @@ public sealed class RaffleView : SwitchViewController
         Event.Instance.Updated -= OnDataUpdated;
         Event.Instance.Updated += OnDataUpdated;
         this.DelayActionWithId(Timer, Watch, Pause, loops: -1);
+        // Who was elsewhere meanwhile has missed nothing.
+        OnDataUpdated(Event.Instance);
     }
 
     public override void Deactivate(bool instant)
@@ -132,7 +134,7 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
 {
     private const int FewTickets = 5;
     private const string DrawTimer = "draw";
-    private const double SymbolTime = 0.8;
+    private const double SymbolTime = 1, FallTime = 0.5;
 
     public SkinableImage? rewardIcon;
     public SkinableText? rewardLabel;
@@ -145,13 +147,15 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
     public LocalizedText? prize;
     public ChipsStream? chips;
 
-    /// <summary>It shakes while the symbols fall.</summary>
-    public Box? drum;
+    /// <summary>It turns until the last symbol has fallen.</summary>
+    public Figure? drum;
+
+    private bool _isHeldBack;
 
     public override void Activate(DataResponse.Broadcast broadcast, bool instant)
     {
         base.Activate(broadcast, instant);
-        this.ClearDelayedActionWithId(DrawTimer);
+        EndDraw();
         var data = Event.Instance.Data!;
         ShowPrize(data.RaffleConfigs.GetValueOrDefault(broadcast.Slug)?.Prizes.FirstOrDefault(), rewardIcon, rewardLabel);
         winningSymbols!.Initialize(broadcast.Drawn, broadcast.Drawn.Count);
@@ -161,11 +165,13 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
             if (winner?.AvatarData != null) winnerEntry!.Copy(winnerListContent!).Initialize(winner);
     }
 
+    private static long WonIn(DataResponse.Broadcast broadcast) => broadcast.IsDrawn ? TicketsFor(broadcast).Sum(ticket => ticket.Prize) : 0;
+
     private void ShowTickets(DataResponse.Broadcast broadcast)
     {
         var tickets = TicketsFor(broadcast);
         ShowTickets(ticketsContent!, ticketSlot!, broadcast, tickets, tickets.Count <= FewTickets ? Slots - tickets.Count : 0);
-        long won = broadcast.IsDrawn ? tickets.Sum(ticket => ticket.Prize) : 0;
+        long won = WonIn(broadcast);
         prize?.SceneObject.SetActive(won > 0);
         prize?.SetReplacements("amount", won.ToChipString(), "", "");
     }
@@ -176,24 +182,50 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
         Activate(broadcast, false);
         ShowTickets(new DataResponse.Broadcast { Slug = broadcast.Slug });
         var symbols = winningSymbols!.images;
-        foreach (var symbol in symbols) symbol.SceneObject.SetActive(false);
+        foreach (var symbol in symbols) symbol.Transform.LocalScale = Vector3.Zero;
+        winnerListContent!.SetActive(false);
+        long won = WonIn(broadcast);
+        _isHeldBack = won > 0;
+        if (_isHeldBack) chips?.HoldBack(won);
+        drum?.Play("turn");
         int fallen = 0;
         this.DelayActionWithId(DrawTimer, () =>
         {
             if (fallen < symbols.Count)
             {
-                var symbol = symbols[fallen++];
-                symbol.SceneObject.SetActive(true);
-                symbol.Transform.PunchScale(new Vector3(0.4f), 0.4, 4, 1);
-                drum?.PunchRotation(new Vector3(0, 0, 6), SymbolTime, 6, 1);
+                Drop(symbols[fallen].Transform);
+                foreach (var ticket in ticketsContent!.GetComponentsInChildren<TicketSlot>()) ticket.LightUp(broadcast.Drawn[fallen]);
+                fallen++;
                 SoundController.PlayDayClick();
                 return;
             }
+            EndDraw();
             ShowTickets(broadcast);
             if (prize is not { SceneObject.ActiveSelf: true }) return;
+            prize.Transform.ScaleTo(Vector3.One, 0.35).From(Vector3.Zero).SetEase(Ease.OutBack);
             SoundController.Play(SoundController.DefaultSounds.ShowDayReward, false);
-            chips?.MakeItRain();
         }, SymbolTime, loops: symbols.Count + 1);
+    }
+
+    /// <summary>Out of the drum, down into its place in the row.</summary>
+    private static void Drop(Transform symbol)
+    {
+        const float height = 90;
+        var place = symbol.LocalPosition;
+        symbol.LocalScale = Vector3.One;
+        symbol.MoveLocalTo(place, FallTime).From(place + new Vector3(0, height, 0)).SetEase(Ease.OutBounce);
+    }
+
+    /// <summary>Also before its time, when the player looks at something else: all symbols lie there, and what he has won flies into his purse.</summary>
+    private void EndDraw()
+    {
+        this.ClearDelayedActionWithId(DrawTimer);
+        if (drum is not { IsPlaying: true }) return;
+        drum.Rest();
+        winnerListContent!.SetActive(true);
+        foreach (var symbol in winningSymbols!.images) symbol.Transform.LocalScale = Vector3.One;
+        if (_isHeldBack) chips?.MakeItRain();
+        _isHeldBack = false;
     }
 }
 
@@ -202,6 +234,9 @@ public sealed class TicketSlot : Component
 {
     public SceneObject? ticketContent, activeTicketBg, oldTicketBg, checkmark, cross;
     public Symbols? symbols;
+
+    /// <summary>What the look pays with, stamped on its tickets.</summary>
+    public SkinableImage? sign;
 
     private bool _isTaken;
 
@@ -216,8 +251,13 @@ public sealed class TicketSlot : Component
         oldTicketBg!.SetActive(isDrawn && !isHit);
         checkmark!.SetActive(isDrawn && isHit);
         cross!.SetActive(isDrawn && !isHit);
+        sign?.SceneObject.SetActive(!isDrawn);
+        sign?.Address = Event.Instance.GetAssetAddressVariant("images/currency/currency_icon");
         symbols!.Initialize(ticket.Config, isDrawn ? ticket.Matches.Count : 0);
     }
+
+    /// <summary>A symbol was drawn that may be on it.</summary>
+    public void LightUp(int symbol) => symbols!.LightUp(symbol);
 }
 
 /// <summary>The symbols of a ticket or a draw, those that are right first.</summary>
@@ -225,12 +265,28 @@ public sealed class Symbols : Component
 {
     public List<SkinableImage> images = [];
 
+    private IReadOnlyList<int> _ids = [];
+
     public void Initialize(IReadOnlyList<int> ids, int matches)
     {
+        _ids = ids;
         for (int i = 0; i < images.Count; i++)
         {
             images[i].SceneObject.SetActive(i < ids.Count);
-            if (i < ids.Count) images[i].Address = Event.Instance.GetAssetAddressVariant($"images/lotterie/raffle_ticket_symbols/symbol_{ids[i]}{(i < matches ? "_active" : "")}");
+            if (i < ids.Count) Show(i, i < matches);
+        }
+    }
+
+    private void Show(int i, bool isRight) =>
+        images[i].Address = Event.Instance.GetAssetAddressVariant($"images/lotterie/raffle_ticket_symbols/symbol_{_ids[i]}{(isRight ? "_active" : "")}");
+
+    public void LightUp(int id)
+    {
+        for (int i = 0; i < images.Count && i < _ids.Count; i++)
+        {
+            if (_ids[i] != id) continue;
+            Show(i, true);
+            images[i].Transform.PunchScale(new Vector3(0.4f), 0.4, 4, 1);
         }
     }
 }

@@ -9,7 +9,7 @@ public sealed class PurchaseBox : PassBox
     {
         int size = plusShopItem.Details.Find(reward => reward.Type == "paymentbox")?.SubType.ToInt() ?? 1;
         var picture = singleOffer ? $"images/plus/plus-pass-rewards-single-{size}" : $"images/plus/plus-pass-rewards-double-{index}-{size}";
-        Show(plusShopItem, plusShopItem.ChipsTotal.ToChipString(shortFlags: true), Event.Instance.GetAssetAddressVariant(picture), isBought, isDisabled);
+        Show(plusShopItem, plusShopItem.ChipsTotal.ToNarrowChipString(), Event.Instance.GetAssetAddressVariant(picture), isBought, isDisabled);
     }
 }
 

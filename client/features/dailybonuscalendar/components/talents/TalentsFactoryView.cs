@@ -49,7 +49,7 @@ public sealed class TalentsFactoryView : SwitchViewController
         if (!(storageAnimation!.IsPlaying && storageAnimation.Plays.StartsWith(Collecting, StringComparison.Ordinal)))
             Play(storageAnimation, isFull ? "storage_sleep" : "storage_idle", TalentsFactoryHelper.CurrentStorageExpansionLevel);
         Play(casinoAnimation!, "casino_idle", TalentsFactoryHelper.CurrentCollectionExpansionLevel);
-        collectProgressLabel!.Value = data.Collectables.LevelProgress.ToPercentFloored() + "%";
+        collectProgressLabel!.Value = data.Collectables.LevelProgress.ToPercentFloored().ToPercentText();
         collectProgressBar!.Progress = data.Collectables.LevelProgress;
         ShowTrophies(room > 0 ? (float)collectable / room : 0);
     }

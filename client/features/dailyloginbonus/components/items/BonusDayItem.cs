@@ -121,9 +121,10 @@ public sealed class BonusDayItem : Component
 
     public void UnlockItem()
     {
-        _ = Feature.SendUnlockDayRequest(_ =>
+        _ = Feature.SendUnlockDayRequest(answer =>
         {
             if (!this.IsAlive()) return;
+            _ = Jukebox.PlayOneShot("dailyloginbonus/sounds/restore", AudioManager.Channel.SFX, 1, 1);
             missedState!.ScaleOut(() =>
             {
                 MainLayer.LateUpdateData();

@@ -78,6 +78,7 @@ public abstract class DoubleFaceState : Component
     private void Flip(Action turn, Action? onScaleOut, Action? onComplete)
     {
         Button.Interactable = false;
+        _ = Jukebox.PlayOneShot("dailyloginbonus/sounds/flip", AudioManager.Channel.SFX, 1, 1);
         PlayFlipAnimation(turn + onScaleOut, onComplete);
     }
 

@@ -60,7 +60,7 @@ public sealed class Amount : Component
     public void Select() => Show(true);
     public void Deselect() => Show(false);
 
-    public void SetAmount(long amount) => unselected!.Value = selected!.Value = amount.ToChipString(shortFlags: true, decimals: 0);
+    public void SetAmount(long amount) => unselected!.Value = selected!.Value = amount.ToNarrowChipString(decimals: 0);
 
     private void Show(bool isSelected)
     {

@@ -46,7 +46,7 @@ public sealed class SidebarButton : DefaultButton
         _hasExpireTime = multiplier is { Value: > 1 } && multiplier.ExpireDate > App.Instance.Data.ServerTime;
         ShowMultiplier(_hasExpireTime);
         if (!_hasExpireTime) return;
-        multiplierTxt!.Value = BaseCard.TextFor(multiplier!.Value);
+        multiplierTxt!.Value = multiplier!.Value.ToFactorText();
         _expireDate = multiplier.ExpireDate;
         this.DelayActionWithId(Remaining, UpdateRemaining, 1, loops: -1, instant: true);
     }

@@ -65,7 +65,7 @@ public sealed class RaceOverview : Component
         raceTitle?.SetSlug("symbols.ranking_division_" + name.ToLowerInvariant());
         raceTitle?.ColorAddress = Look.RaceColor(_divisionToDisplay);
         crown.Picture("symbols/ranking/crown-" + name.ToLowerInvariant());
-        var bet = Look.Chips(Feature.Instance.Configuration?.RaceToMinBet.GetValueOrDefault(name) ?? 0);
+        var bet = (Feature.Instance.Configuration?.RaceToMinBet.GetValueOrDefault(name) ?? 0).ToNarrowChipString();
         minBet?.SetReplacements("amount", bet, "", "");
         qualifyInfo?.SetReplacements("division", raceTitle?.Value, "betsize", bet);
         GetResponse.Division? race = _divisionToDisplay switch
