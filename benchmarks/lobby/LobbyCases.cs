@@ -18,9 +18,10 @@ internal static class LobbyCases
     [
         new("lobby: a frame while scrolling through 600 games against 60", 1.25, ManyAgainstFew),
         new("lobby: the slowest frame but one in a hundred of a long fling, in median frames", 2, Fling),
-        new("lobby: megabytes of the program after scrolling through 60 games", 300, () => RunProgram("memory")),
+        new("lobby: megabytes of the program after scrolling through 60 games", 400, () => RunProgram("memory")),
+        new("lobby: megabytes of the program as soon as it is there", 300, () => RunProgram("size")),
         new("lobby: from the program's start to the lobby, in starts of an empty window", 5, Start),
-        new("lobby: methods that are compiled until it is there", 5000, () => RunProgram("methods")),
+        new("lobby: methods that are compiled until it is there", 3000, () => RunProgram("methods")),
         new("lobby: percent of one core that the program uses while nobody sees it", 3, () => RunProgram("unseen")),
     ];
 

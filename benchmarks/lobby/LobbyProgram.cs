@@ -62,6 +62,7 @@ internal static class LobbyProgram
     {
         if (App.Instance is not { Scenes: { AreBaseScenesLoaded: true, IsLobbySceneActive: true } scenes }) return;
         if (_what == "start") Tell(Age);
+        else if (_what == "size") Tell(Environment.WorkingSet / 1048576.0);
         else if (_what == "methods") Tell(JitInfo.GetCompiledMethodCount());
         else if (_what == "unseen") MeasureUnseen();
         else Scroll(scenes);

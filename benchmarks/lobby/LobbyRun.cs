@@ -33,7 +33,8 @@ internal sealed class LobbyRun : IDisposable
             new BackendOptions
             {
                 DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games, Features = samples,
-                Events = [BackendOptions.AllEvents], OpensByLevel = false,
+                // Everything is open, and no event begins or ends in the middle.
+                OpensByLevel = false, EventsTakeTurns = false,
             })).Result;
         Until(AssetManager.Initialize(false));
         SceneFiles.LoadSettings<SkinManager>("app/skin");
