@@ -28,7 +28,7 @@ public sealed class BookedRewardsScene : SceneController
     {
         List<RewardHelper.Reward> won = [.. rewards];
         if (won.Count == 0) return;
-        App.Instance.Purse.HoldBackForPopup(won);
+        App.Instance.Purse.HoldBackForPopup(Address, won);
         App.Instance.Scenes.QueuePopupScene(Address, new SceneParameter("rewards", won));
     }
 
