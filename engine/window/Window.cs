@@ -42,10 +42,11 @@ public static unsafe class Window
         }
     }
 
-    /// <summary>Brings the window before all others, also when it was minimised.</summary>
+    /// <summary>Brings the window before all others, also when it was minimised or on another work space.</summary>
     public static void Raise()
     {
         if (_window == null) return;
+        XWindow.ComeToPlayer();
         if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
         SDL_RaiseWindow(_window);
     }
