@@ -24,16 +24,17 @@ public sealed class WinScene : SceneController
     public SkinableImage? placeIcon;
     public ChipsStream? chips;
 
-    private long _amount;
+    private List<RewardHelper.Reward> _won = [];
 
     public override void Initialize(SceneParameter parameter)
     {
         summary?.SetActive(false);
         finishLine?.StartAnimation(parameter.GetValueAs<List<Racer>>("racers") ?? []);
-        _amount = parameter.GetValueAs<long>("rewardAmount");
-        winAmountLabel?.Value = _amount.ToChipString() + TextIcons.Chip(SkinManager.ActiveSkin);
-        gameObjectWinWithAmountContent?.SetActive(_amount != 0);
-        gameObjectWinOnlyContent?.SetActive(_amount == 0);
+        long amount = parameter.GetValueAs<long>("rewardAmount");
+        winAmountLabel?.Value = amount.ToChipString() + TextIcons.Chip(SkinManager.ActiveSkin);
+        gameObjectWinWithAmountContent?.SetActive(amount != 0);
+        gameObjectWinOnlyContent?.SetActive(amount == 0);
+        _won = [new SerializedReward { Type = "chips", Amount = $"{amount}" }.ToReward()];
         userNameLabel?.Value = App.Instance.Data.User.UserName.AsTyped();
         ShowPlace(Math.Max(1, parameter.GetValueAs<int>("place")));
         ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress"));
@@ -54,14 +55,18 @@ public sealed class WinScene : SceneController
         for (int i = 0; i < rewards.Count; i++)
         {
             if (i >= steps.Count) rewards[i].SceneObject.SetActive(false);
-            else if (progress >= steps[i].Progress.ToInt()) rewards[i].Set(steps[i]);
+            else if (progress >= steps[i].Progress.ToInt())
+            {
+                rewards[i].Set(steps[i]);
+                if (steps[i].Reward is { } found) _won.Add(AdditionalReward.ToReward(found));
+            }
         }
     }
 
     public void OnTapCollect()
     {
         Event.Instance.Service?.SendCollectCommand();
-        if (_amount > 0) chips?.MakeItRain();
+        chips?.MakeItRain(_won);
         CloseScene();
     }
 }
