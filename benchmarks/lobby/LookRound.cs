@@ -34,8 +34,12 @@ internal static class LookRound
     /// <summary>Milliseconds until the first sight of them.</summary>
     public static async Task<double> ReelsAsync(ScenesManager scenes)
     {
+        var game = App.Instance.Data.Games.GetGame(GamesManager.DefaultGame)!;
+        scenes.CloseAllPopupScenes();
+        scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
         long start = Stopwatch.GetTimestamp();
-        App.Instance.Data.Games.Play(GamesManager.DefaultGame);
+        // The choice of a bet waits for the player, so it comes after that.
+        scenes.GoToPlayScene(game, 0, null);
         while (!scenes.IsPlaySceneActive || Scene.FindAnywhere<PlayScene>() is not { stage.Alpha: > 0 }) await Task.Delay(5);
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
