@@ -24,6 +24,9 @@ public sealed class WinScene : SceneController
     public SkinableImage? placeIcon;
     public ChipsStream? chips;
 
+    /// <summary>The way out for who has won something, and for who has not.</summary>
+    public SceneObject? collect, leave;
+
     private List<RewardHelper.Reward> _won = [];
 
     public override void Initialize(SceneParameter parameter)
@@ -37,7 +40,9 @@ public sealed class WinScene : SceneController
         _won = [new SerializedReward { Type = "chips", Amount = $"{amount}" }.ToReward()];
         userNameLabel?.Value = App.Instance.Data.User.UserName.AsTyped();
         ShowPlace(Math.Max(1, parameter.GetValueAs<int>("place")));
-        ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress"));
+        bool hasWon = ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress")) || amount > 0;
+        collect?.SetActive(hasWon);
+        leave?.SetActive(!hasWon);
     }
 
     private void ShowPlace(int place)
@@ -50,17 +55,21 @@ public sealed class WinScene : SceneController
         _ = Jukebox.PlayOneShot(place == 1 ? "derby/sounds/win" : "derby/sounds/finished", AudioManager.Channel.SFX, 1, 1);
     }
 
-    private void ShowRewards(List<GameStepReward> steps, int progress)
+    /// <returns>Whether the player has picked up any.</returns>
+    private bool ShowRewards(List<GameStepReward> steps, int progress)
     {
+        bool hasAny = false;
         for (int i = 0; i < rewards.Count; i++)
         {
             if (i >= steps.Count) rewards[i].SceneObject.SetActive(false);
             else if (progress >= steps[i].Progress.ToInt())
             {
                 rewards[i].Set(steps[i]);
+                hasAny = true;
                 if (steps[i].Reward is { } found) _won.Add(AdditionalReward.ToReward(found));
             }
         }
+        return hasAny;
     }
 
     public void OnTapCollect()
