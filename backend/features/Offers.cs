@@ -45,8 +45,8 @@ public sealed class Offers : IFeature
         {
             (CardPacks, _) => Describe(CardPacks, id, "default-single", "big-win", Sell(299, 500_000, new Reward("symbolsboosterpack", 5), 40)),
             (WayUp, _) => Describe(WayUp, id, "default-single", "big-win", Sell(499, 200_000, new Reward(Loyalty.Points, Highroller.RequiredPoints), 100)),
-            (_, 1) => Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, Reward.Jokers(3), 100), Sell(999, 3_500_000, Reward.Jokers(10), 130)),
-            _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, Reward.Jokers(5), 150)),
+            (_, 1) => Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, Reward.Jokers(10), 100), Sell(999, 3_500_000, Reward.Jokers(40), 130)),
+            _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, Reward.Jokers(20), 150)),
         });
     }
 

@@ -1,4 +1,6 @@
 using System.Text.Json.Nodes;
+using Backend.Core;
+using Backend.Features;
 
 namespace Tests.Backend;
 
@@ -59,6 +61,33 @@ public class ShopTests
         backend.Clock.Advance(TimeSpan.FromMinutes(ordered));
         var receipt = await Buy(backend, await backend.SignIn(), 199, "shop-pile-1", minutes: later);
         Assert.Equal(chips, (long)receipt["goods"]![0]!["amount"]!);
+    }
+
+    /// <summary>Who plays for more gets more for his money, and what he saw holds when he begins to play for less.</summary>
+    [Fact]
+    public async Task WhatMoneyBuysIsAsLargeAsTheBetsOfWhoSawIt()
+    {
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await TestBackend.Start(options => options with { Features = [insider] });
+        var guest = await backend.SignIn();
+        void Play(long bet) => backend.Server.Change(guest.PlayerId, player =>
+        {
+            for (var i = 0; i < 1000; i++) insider.Host.UsualBets.Learn(player, bet);
+        });
+        Play(100_000);
+        backend.Server.Change(guest.PlayerId, player => insider.Host.Goods.Book(player, new Reward(Loyalty.Points, 3_000)));
+        var shelves = await Look(backend, guest);
+        Play(100);
+
+        var offer = shelves["highroller"]![0]!["data"]!["pricePoints"]![0]!;
+        var lounge = await Buy(backend, guest, (int)offer["priceMobile"]!, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
+        Assert.Equal((27_000_000, 27_000_000), ((long)offer["primary"]!["amount"]!, (long)lounge["goods"]![0]!["amount"]!));
+        var pack = shelves["freeSpins"]![0]!;
+        var spins = await Buy(backend, guest, (int)pack["usdPrice"]!, (string?)pack["itemSlug"]);
+        Assert.Equal((50_000, "50000"), ((long)pack["meta"]!["betAmount"]!, (string?)spins["goods"]![0]!["extra"]));
+        var before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        await Buy(backend, guest, 499, "dlb-chips", product: "daily_login_bonus_chips_medium");
+        Assert.Equal((before + 900_000, 900_000), (backend.Server.FindPlayer(guest.PlayerId)!.Chips, (long)shelves["subscriptions"]![0]!["meta"]!["perDay"]!));
     }
 
     /// <summary>He has just been made another offer, but now he has tapped on something and waits.</summary>

@@ -24,6 +24,9 @@ public sealed class WinScene : SceneController
     public SkinableImage? placeIcon;
     public ChipsStream? chips;
 
+    /// <summary>The way out for who has won something, and for who has not.</summary>
+    public SceneObject? collect, leave;
+
     private long _amount;
 
     public override void Initialize(SceneParameter parameter)
@@ -36,7 +39,9 @@ public sealed class WinScene : SceneController
         gameObjectWinOnlyContent?.SetActive(_amount == 0);
         userNameLabel?.Value = App.Instance.Data.User.UserName.AsTyped();
         ShowPlace(Math.Max(1, parameter.GetValueAs<int>("place")));
-        ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress"));
+        bool hasWon = ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress")) || _amount > 0;
+        collect?.SetActive(hasWon);
+        leave?.SetActive(!hasWon);
     }
 
     private void ShowPlace(int place)
@@ -49,13 +54,20 @@ public sealed class WinScene : SceneController
         _ = Jukebox.PlayOneShot(place == 1 ? "derby/sounds/win" : "derby/sounds/finished", AudioManager.Channel.SFX, 1, 1);
     }
 
-    private void ShowRewards(List<GameStepReward> steps, int progress)
+    /// <returns>Whether the player has picked up any.</returns>
+    private bool ShowRewards(List<GameStepReward> steps, int progress)
     {
+        bool hasAny = false;
         for (int i = 0; i < rewards.Count; i++)
         {
             if (i >= steps.Count) rewards[i].SceneObject.SetActive(false);
-            else if (progress >= steps[i].Progress.ToInt()) rewards[i].Set(steps[i]);
+            else if (progress >= steps[i].Progress.ToInt())
+            {
+                rewards[i].Set(steps[i]);
+                hasAny = true;
+            }
         }
+        return hasAny;
     }
 
     public void OnTapCollect()

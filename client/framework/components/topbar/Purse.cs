@@ -25,6 +25,10 @@ public sealed class Purse : Component
     /// <summary>Nobody waits longer for chips whose screen may never let them fly.</summary>
     private const double Patience = 20;
 
+    /// <summary>From this part of all his chips on a player feels what he has won, and so he does when so many things come at once.</summary>
+    private const double FeltPart = 0.1;
+    private const int FeltThings = 3;
+
     private readonly List<Waiting> _waiting = [];
     private readonly List<PurseButton> _purses = [];
     private readonly Dictionary<Money, (double First, double Last)> _flights = [];
@@ -71,6 +75,12 @@ public sealed class Purse : Component
 
     internal void Add(PurseButton purse) => _purses.Add(purse);
     internal void Remove(PurseButton purse) => _purses.Remove(purse);
+
+    /// <summary>Rays and confetti are for what the player's purse feels; a plain prize is shown without them.</summary>
+    public bool IsTreasure(params IReadOnlyCollection<RewardHelper.Reward> rewards) =>
+        rewards.Count >= FeltThings || IsTreasure(SumsOf(rewards).GetValueOrDefault(Money.Chips));
+
+    public bool IsTreasure(long chips) => chips > 0 && chips >= FeltPart * App.Instance.Data.User.WalletChips;
 
     // ---- what waits
 
