@@ -172,6 +172,9 @@ public sealed class Games : IFeature
         };
     }
 
+    /// <summary>With which the player would begin this game if he chose the smallest bet, or has nothing to choose.</summary>
+    public long LowestOfferedBet(Player player, Game game) => Suggest(player, game) is [var first, ..] ? first : _host.Feature<Slot>().BetOf(player);
+
     /// <summary>
     /// Bets round the one that the player last chose, all of which he can pay; if his purse is made for more, the last one is
     /// what suits it. Calm games without a jackpot have nothing to choose for: they start with one tap, and so does a game in which free spins wait.

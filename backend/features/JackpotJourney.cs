@@ -49,6 +49,9 @@ public sealed class JackpotJourney : IFeature
 
     private enum TaskStatus { Running, Achieved, Collected }
 
+    /// <summary>A player has earned so many stars.</summary>
+    public event Action<Player, int>? StarsEarned;
+
     public void Register(FeatureHost host)
     {
         (_host, _tasks) = (host, new RoundTasks(host));
@@ -195,6 +198,7 @@ public sealed class JackpotJourney : IFeature
         };
         if (news.Count == 0) return;
         Keep(player, trip);
+        if (news.Count(item => item.Task.Round.IsDone) is > 0 and var stars) StarsEarned?.Invoke(player, stars);
         _host.After(FeatureHost.TimeForReels, () =>
         {
             Tell(player, "task-progress", news);
@@ -232,6 +236,7 @@ public sealed class JackpotJourney : IFeature
             _host.Goods.Pay(call.Player, Goods.Jokers, SkipCosts);
             task = task with { Round = task.Round with { Done = task.Round.Amount } };
             Tell(call.Player, "task-achieved", [(StopIn(call), task)]);
+            StarsEarned?.Invoke(call.Player, 1);
             return task;
         });
         return DescribeTasks(call.Player, trip, StopIn(call));

@@ -27,19 +27,20 @@ public sealed class WinScene : SceneController
     /// <summary>The way out for who has won something, and for who has not.</summary>
     public SceneObject? collect, leave;
 
-    private long _amount;
+    private List<RewardHelper.Reward> _won = [];
 
     public override void Initialize(SceneParameter parameter)
     {
         summary?.SetActive(false);
         finishLine?.StartAnimation(parameter.GetValueAs<List<Racer>>("racers") ?? []);
-        _amount = parameter.GetValueAs<long>("rewardAmount");
-        winAmountLabel?.Value = _amount.ToChipString() + TextIcons.Chip(SkinManager.ActiveSkin);
-        gameObjectWinWithAmountContent?.SetActive(_amount != 0);
-        gameObjectWinOnlyContent?.SetActive(_amount == 0);
+        long amount = parameter.GetValueAs<long>("rewardAmount");
+        winAmountLabel?.Value = amount.ToChipString() + TextIcons.Chip(SkinManager.ActiveSkin);
+        gameObjectWinWithAmountContent?.SetActive(amount != 0);
+        gameObjectWinOnlyContent?.SetActive(amount == 0);
+        _won = [new SerializedReward { Type = "chips", Amount = $"{amount}" }.ToReward()];
         userNameLabel?.Value = App.Instance.Data.User.UserName.AsTyped();
         ShowPlace(Math.Max(1, parameter.GetValueAs<int>("place")));
-        bool hasWon = ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress")) || _amount > 0;
+        bool hasWon = ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress")) || amount > 0;
         collect?.SetActive(hasWon);
         leave?.SetActive(!hasWon);
     }
@@ -65,6 +66,7 @@ public sealed class WinScene : SceneController
             {
                 rewards[i].Set(steps[i]);
                 hasAny = true;
+                if (steps[i].Reward is { } found) _won.Add(AdditionalReward.ToReward(found));
             }
         }
         return hasAny;
@@ -73,7 +75,7 @@ public sealed class WinScene : SceneController
     public void OnTapCollect()
     {
         Event.Instance.Service?.SendCollectCommand();
-        if (_amount > 0) chips?.MakeItRain();
+        chips?.MakeItRain(_won);
         CloseScene();
     }
 }
