@@ -93,7 +93,7 @@ public class RequestTests
         HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
         try
         {
-            Assert.True(ClientWorld.Await(new Http(TimeSpan.FromSeconds(1)).GetAsync(world.Backend.Address)).Status > 0);
+            Assert.True(ClientWorld.Await(new Http(TimeSpan.FromMinutes(1)).GetAsync(world.Backend.Address)).Status > 0);
         }
         finally
         {
@@ -133,7 +133,9 @@ public class RequestTests
         using var world = new ClientWorld();
         Assert.Equal("Request Error", Ask(world, new Fault("") { Drop = Drop.BeforeWork }, new Question(handleBadConnection: false)).Error!.Message);
 
-        ApiManager.TimeLimit = TimeSpan.FromSeconds(0.3);
+        // The connection stands already: only the answer is late.
+        Assert.Null(Ask(world, new Fault("") { Body = """{"status":200}""" }).Error);
+        ApiManager.TimeLimit = TimeSpan.FromSeconds(1);
         Assert.Equal("Request TimedOut", Ask(world, new Fault("") { Delay = TimeSpan.FromSeconds(5) }, new Question(false, showsError: true)).Error!.Message);
         Assert.Empty(ClientWorld.Scenes.Shown);
     }

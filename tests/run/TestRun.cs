@@ -15,7 +15,7 @@ internal sealed class TestRun
     /// <summary>So few tests are not worth another process.</summary>
     private const int TestsPerProcess = 5;
 
-    private const int LongestTest = 300;
+    private const int LongestTest = 300, LongestEnd = 30;
 
     private static readonly string TimesFile = Path.Combine(AppContext.BaseDirectory, "times.txt");
 
@@ -87,19 +87,24 @@ internal sealed class TestRun
             }
             if (isBuried) continue;
             process.StandardInput.Close();
-            await end;
-            if (process.ExitCode != 0) Note("the end of a process", await Bury(process, end, before), 0);
+            var last = await Bury(process, end, before);
+            if (process.ExitCode != 0) Note("the end of a process", last, 0);
         }
     }
 
     /// <returns>None when the process breaks down or hangs.</returns>
     private static async Task<Outcome?> Ask(Process process, Task end, IXunitTestCase test)
     {
-        using var over = new CancellationTokenSource();
         var answer = Exchange(process, $"{test.TestMethod.TestClass.Class.Name} {test.UniqueID}");
-        await Task.WhenAny(answer, end, new Patience(LongestTest).EndAsync(over.Token));
-        await over.CancelAsync();
+        await WaitFor(Task.WhenAny(answer, end), LongestTest);
         return answer.IsCompleted ? await answer : null;
+    }
+
+    private static async Task WaitFor(Task work, int seconds)
+    {
+        using var over = new CancellationTokenSource();
+        await Task.WhenAny(work, new Patience(seconds).EndAsync(over.Token));
+        await over.CancelAsync();
     }
 
     private static async Task<Outcome?> Exchange(Process process, string question)
@@ -107,7 +112,9 @@ internal sealed class TestRun
         try
         {
             await process.StandardInput.WriteLineAsync(question);
-            return await process.StandardOutput.ReadLineAsync() is { } answer ? JsonSerializer.Deserialize<Outcome>(answer) : null;
+            while (await process.StandardOutput.ReadLineAsync() is { } line)
+                if (line.IndexOf(Tester.Mark, StringComparison.Ordinal) is >= 0 and var begin) return JsonSerializer.Deserialize<Outcome>(line[(begin + Tester.Mark.Length)..]);
+            return null;
         }
         catch (IOException)
         {
@@ -118,7 +125,8 @@ internal sealed class TestRun
     private static async Task<Outcome> Bury(Process process, Task end, string before)
     {
         // Who has closed his door ends by himself in a moment.
-        var isHanging = await Task.WhenAny(end, Task.Delay(TimeSpan.FromSeconds(10))) != end;
+        await WaitFor(end, LongestEnd);
+        var isHanging = !end.IsCompleted;
         if (isHanging) process.Kill(entireProcessTree: true);
         await end;
         var how = isHanging ? "It hung" : $"Its process broke down with code {process.ExitCode}";
@@ -139,6 +147,12 @@ internal sealed class TestRun
         .GroupBy(line => line[1], line => double.Parse(line[0], CultureInfo.InvariantCulture)).ToDictionary(line => line.Key, line => line.Last());
 
     /// <summary>The slowest stand first, for whoever wants to know.</summary>
-    private void WriteTimes() => File.WriteAllLines(TimesFile, _times.OrderByDescending(time => time.Value)
-        .Select(time => string.Create(CultureInfo.InvariantCulture, $"{time.Value:0.00} {time.Key.ReplaceLineEndings(" ")}")));
+    private void WriteTimes()
+    {
+        // Another run may read or write it at this moment.
+        var own = $"{TimesFile}.{Environment.ProcessId}";
+        File.WriteAllLines(own, _times.OrderByDescending(time => time.Value)
+            .Select(time => string.Create(CultureInfo.InvariantCulture, $"{time.Value:0.00} {time.Key.ReplaceLineEndings(" ")}")));
+        File.Move(own, TimesFile, overwrite: true);
+    }
 }

@@ -15,6 +15,9 @@ internal static class Tester
 {
     public const string Argument = "--tester";
 
+    /// <summary>Begins an answer. What else comes that way a library or a program has written that a test has started.</summary>
+    public const string Mark = "outcome:";
+
     public static int Serve()
     {
         var answers = Console.Out;
@@ -26,7 +29,7 @@ internal static class Tester
         {
             if (!known.TryGetValue(type, out var cases)) known[type] = cases = TestCases.Find(type);
             var outcome = Run(cases.First(test => test.UniqueID == id));
-            answers.WriteLine(JsonSerializer.Serialize(outcome));
+            answers.WriteLine(Mark + JsonSerializer.Serialize(outcome));
         }
         // Threads that a test has left behind must not keep the program.
         Environment.Exit(0);
