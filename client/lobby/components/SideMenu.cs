@@ -22,7 +22,7 @@ public class SideMenu : Component
     private const string SubscriptionAddress = "shop/scenes/subscription/subscription scene";
 
     private const float Expanded = 0, Collapsed = 380, Hidden = 420;
-    private const double GreetingTime = 3.2;
+    private const double GreetingTime = 3.2, TimeToOpen = 0.5;
     private const string SoundKey = "sound", Flags = "sidemenu/languages/";
 
     public SwitchViewManager? viewManager;
@@ -42,6 +42,7 @@ public class SideMenu : Component
 
     private App _app = null!;
     private bool _isOpen, _isChangingNewsletter;
+    private double _openedAt;
     private Tabs _openTab = Tabs.Settings;
 
     public Tabs OpenTab
@@ -107,8 +108,8 @@ public class SideMenu : Component
 
     public void DisplayExpanded()
     {
-        Move(Expanded, 0.5).SetEase(Ease.OutExpo);
-        _isOpen = true;
+        Move(Expanded, TimeToOpen).SetEase(Ease.OutExpo);
+        (_isOpen, _openedAt) = (true, Time.UnscaledNow);
         porter?.Play("hello");
         this.DelayActionWithId("greeting", () => porter?.Play("idle"), GreetingTime);
     }
@@ -145,7 +146,8 @@ public class SideMenu : Component
         // The player may have changed the tab inside.
         if (_isOpen && viewManager?.ActiveView?.SceneObject.Name == tab.ToString())
         {
-            DisplayCollapsed(false);
+            // The second press of a double click wants the menu, too.
+            if (Time.UnscaledNow - _openedAt >= TimeToOpen) DisplayCollapsed(false);
             return;
         }
         OpenTab = tab;
