@@ -8,7 +8,7 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Highroller : IFeature
 {
-    private const int RequiredPoints = 3_000;
+    public const int RequiredPoints = 3_000;
 
     /// <summary>A gift holds five to ten of it.</summary>
     private const long GiftUnit = 1_000;
@@ -22,7 +22,7 @@ public sealed class Highroller : IFeature
     [
         new("Chips", 999, 50, [Reward.Chips(3_000_000), Reward.Jokers(10)]),
         new("Joker", 499, 60, [Reward.Jokers(30), Reward.Chips(250_000)]),
-        new("loyalty-points", 499, 100, [new Reward(Loyalty.Points, 3_000), Reward.Chips(200_000)]),
+        new("loyalty-points", 499, 100, [new Reward(Loyalty.Points, RequiredPoints), Reward.Chips(200_000)]),
         new("FreeSpins", 299, 50, [Reward.Chips(500_000)], Spins: 25),
         new("booster-pack", 299, 50, [Reward.Chips(400_000), new Reward("xp-booster", 50) { Multiplier = "3" }, new Reward(Jackpots.Booster, 30) { Multiplier = "2" }]),
         new(Limited, 1999, 120, [Reward.Chips(9_000_000), Reward.Jokers(25)]),

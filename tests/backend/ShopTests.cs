@@ -72,7 +72,7 @@ public class ShopTests
         await client.Next("payload"); // now it listens
         foreach (var points in new[] { 1, 2 })
         {
-            await backend.Post("offers/trigger", new { guest.SessionId, slug = "highroller_loyaltypoints", globalDelay = false });
+            await backend.Post("offers/trigger", new { guest.SessionId, slug = "treasure", globalDelay = false });
             var offer = (await client.Next("offer"))["pricePoints"]!.AsArray();
             Assert.Equal(points, offer.Count);
             var best = offer[^1]!;
@@ -80,6 +80,19 @@ public class ShopTests
             Assert.Equal((long)best["primary"]!["amount"]!, (long)receipt["goods"]![0]!["amount"]!);
             backend.Clock.Advance(TimeSpan.FromSeconds(20));
         }
+    }
+
+    [Fact]
+    public async Task WhoAsksForTheLoungeIsOfferedTheWayThere()
+    {
+        await using var backend = await TestBackend.Start();
+        var guest = await backend.SignIn();
+        using var client = await backend.Listen(guest);
+        await client.Next("payload"); // now it listens
+        await backend.Post("offers/trigger", new { guest.SessionId, slug = "highroller_loyaltypoints", globalDelay = false });
+        var offer = (await client.Next("offer"))["pricePoints"]![0]!;
+        await Buy(backend, guest, (int)offer["priceMobile"]!, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
+        Assert.True((bool)(await backend.Post("heartbeat", new { guest.SessionId }))["highroller"]!["active"]!);
     }
 
     [Fact]
