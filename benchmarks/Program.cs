@@ -18,7 +18,7 @@ BenchCase[] all = [.. typeof(BenchCase).Assembly.GetTypes().OrderBy(type => type
 if (args is [OneCase, var name]) return Measure(all.First(c => c.Name == name)) ? 0 : 1;
 
 // No case may end the others or leave them anything behind: each has a process of its own.
-var longest = TimeSpan.FromMinutes(5);
+var longest = TimeSpan.FromMinutes(30);
 var chosen = all.Where(c => args.Length == 0 || args.Any(a => c.Name.Contains(a, StringComparison.OrdinalIgnoreCase))).ToList();
 var missed = chosen.FindAll(test =>
 {

@@ -14,7 +14,11 @@ public static class SceneCheck
         // The classes that scenes are made of are found in the assemblies that are loaded.
         _ = typeof(AssetManager).Assembly.GetName();
         var (assets, texts) = (Assets(content), Texts(content));
-        return [.. ContentCheck.Run(new FolderSource(content), new ContentNames(assets, texts)), .. RewardCheck.Run(content, assets, texts), .. WordingCheck.Run(content)];
+        return
+        [
+            .. ContentCheck.Run(new FolderSource(content), new ContentNames(assets, texts)),
+            .. RewardCheck.Run(content, assets, texts), .. WordingCheck.Run(content), .. LetterCheck.Run(content),
+        ];
     }
 
     private static HashSet<string> Assets(string content)

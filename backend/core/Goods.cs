@@ -1,3 +1,5 @@
+using Backend.Features;
+
 namespace Backend.Core;
 
 /// <summary>
@@ -69,7 +71,16 @@ public sealed class Goods
     /// <summary>What a sum is for this player that is written for newcomers. Whatever is not reckoned in bets goes through here, prices too.</summary>
     public long Fit(Player player, long chips) => chips * _host.UsualBets.FactorFor(player);
 
-    public Reward Fit(Player player, Reward reward) => reward.Kind == Chips ? reward with { Amount = Fit(player, reward.Amount) } : reward;
+    /// <summary>More chips, or free spins at a larger bet; of everything else there is as much for everybody.</summary>
+    public Reward Fit(Player player, Reward reward) => Enlarge(reward, _host.UsualBets.FactorFor(player));
+
+    /// <summary>The same for a size that was noted when the player saw it.</summary>
+    public static Reward Enlarge(Reward reward, long size) => reward.Kind switch
+    {
+        Chips => reward with { Amount = reward.Amount * size },
+        SpecialSpins.Free or SpecialSpins.Special when long.TryParse(reward.Extra, out var bet) => reward with { Extra = $"{Slot.NearestBet(bet * size)}" },
+        _ => reward,
+    };
 
     public Reward[] Fit(Player player, Reward[] rewards) => Array.ConvertAll(rewards, reward => Fit(player, reward));
 

@@ -7,7 +7,7 @@ namespace Backend.Features;
 public sealed class Bailout : IFeature
 {
     private const string Name = "bailout", Offer = "bailout-offer";
-    private const int Steps = 3, Price = 299, OfferFactor = 40, OfferJokers = 5, OfferSpins = 20;
+    private const int Steps = 3, Price = 299, OfferFactor = 40, OfferJokers = 20, OfferSpins = 20;
     private const long Chips = 10_000;
 
     private static readonly TimeSpan Pause = TimeSpan.FromMinutes(5), Repetition = TimeSpan.FromMinutes(1);

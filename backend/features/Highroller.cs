@@ -8,7 +8,7 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Highroller : IFeature
 {
-    public const int RequiredPoints = 3_000;
+    internal const int RequiredPoints = 3_000;
 
     /// <summary>A gift holds five to ten of it.</summary>
     private const long GiftUnit = 1_000;
@@ -20,12 +20,12 @@ public sealed class Highroller : IFeature
     /// <summary>The last one is there only for the first half of a stay.</summary>
     private static readonly Offer[] Shelf =
     [
-        new("Chips", 999, 50, [Reward.Chips(3_000_000), Reward.Jokers(10)]),
-        new("Joker", 499, 60, [Reward.Jokers(30), Reward.Chips(250_000)]),
-        new("loyalty-points", 499, 100, [new Reward(Loyalty.Points, RequiredPoints), Reward.Chips(200_000)]),
+        new("Chips", 999, 100, [Reward.Chips(3_000_000), Reward.Jokers(20)]),
+        new("Joker", 499, 60, [Reward.Jokers(100), Reward.Chips(200_000)]),
+        new("loyalty-points", 499, 100, [new Reward(Loyalty.Points, 3_000), Reward.Chips(200_000)]),
         new("FreeSpins", 299, 50, [Reward.Chips(500_000)], Spins: 25),
         new("booster-pack", 299, 50, [Reward.Chips(400_000), new Reward("xp-booster", 50) { Multiplier = "3" }, new Reward(Jackpots.Booster, 30) { Multiplier = "2" }]),
-        new(Limited, 1999, 120, [Reward.Chips(9_000_000), Reward.Jokers(25)]),
+        new(Limited, 1999, 150, [Reward.Chips(9_000_000), Reward.Jokers(50)]),
     ];
 
     private FeatureHost _host = null!;
@@ -41,6 +41,9 @@ public sealed class Highroller : IFeature
     {
         /// <summary>What is still for sale in this stay: the kinds of the offers with their carts.</summary>
         public Dictionary<string, string> Carts { get; init; } = [];
+
+        /// <summary>By how much there is more in them than for a newcomer.</summary>
+        public long Size { get; init; } = 1;
     }
 
     public void Register(FeatureHost host)
@@ -52,7 +55,7 @@ public sealed class Highroller : IFeature
             var offer = Array.Find(Shelf, offer => offer.Type == sale.Note<string>())!;
             var standing = Find(sale.Player);
             Keep(sale.Player, standing with { Carts = standing.Carts.Where(cart => cart.Key != offer.Type).ToDictionary() });
-            return GoodsOf(offer);
+            return GoodsOf(standing, offer);
         });
         host.WritingHeartbeat += (call, heartbeat) => heartbeat["highroller"] = Json.ToNode(Describe(call.Player));
         host.Answer("highroller/gifts", call => new { data = DescribeGift(Require(call.Player)) });
@@ -80,6 +83,7 @@ public sealed class Highroller : IFeature
         Keep(player, sum < RequiredPoints ? standing with { Points = sum } : new Standing(0, _host.Now + Stay, standing.Gift + 1, _host.Now)
         {
             Carts = Shelf.ToDictionary(offer => offer.Type, offer => _host.Sales.FillCart(player, Item, offer.Price, offer.Type)),
+            Size = _host.Goods.Fit(player, 1),
         });
     }
 
@@ -117,7 +121,11 @@ public sealed class Highroller : IFeature
 
     // ---- offers
 
-    private Reward[] GoodsOf(Offer offer) => offer.Spins == 0 ? offer.Goods : [.. offer.Goods, _host.Feature<SpecialSpins>().Spins(offer.Spins, 5_000)];
+    private Reward[] GoodsOf(Standing standing, Offer offer)
+    {
+        Reward[] goods = offer.Spins == 0 ? offer.Goods : [.. offer.Goods, _host.Feature<SpecialSpins>().Spins(offer.Spins, 5_000)];
+        return Array.ConvertAll(goods, good => Goods.Enlarge(good, standing.Size));
+    }
 
     /// <summary>Each can be bought once in a stay; nobody else sees any.</summary>
     public object[] DescribeOffers(Player player)
@@ -131,7 +139,7 @@ public sealed class Highroller : IFeature
             var cart = standing.Carts.GetValueOrDefault(offer.Type, "");
             return new
             {
-                data = Offers.Describe(slug, slug, "default-single", "big-win", Offers.Point(slug, cart, offer.Price, GoodsOf(offer), offer.Bonus, end)),
+                data = Offers.Describe(slug, slug, "default-single", "big-win", Offers.Point(slug, cart, offer.Price, GoodsOf(standing, offer), offer.Bonus, end)),
                 offer.Type,
                 offerSlug = slug,
                 enabled = cart != "" && _host.Now < end,

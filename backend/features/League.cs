@@ -25,10 +25,16 @@ public sealed class League : IFeature
 
     private sealed record Result(int Division, int Rank, long Score, string Status, long Reward, bool Collected);
 
+    /// <param name="Day">When the club last heard that this player came first.</param>
+    private sealed record Praise(DateTimeOffset Day);
+
     private sealed record Row(string Id, long Score, Companion? Companion);
 
     /// <summary>By which clubs tell of them, from the highest down.</summary>
     private static readonly string[] Names = ["Legend", "Titan", "Champion", "Master", "Star", "Crystal", "Platinum", "Gold", "Silver", "Bronze", "Brass"];
+
+    /// <summary>A player has collected what a season brought him.</summary>
+    public event Action<Player>? Paid;
 
     public void Register(FeatureHost host)
     {
@@ -141,7 +147,12 @@ public sealed class League : IFeature
         // Without points he counts as absent, until he plays again.
         _host.Database.Run("update league set division = $2, score = 0, result = $3 where player = $1",
             row.Id, next, Json.Write(new Result(division, rank, row.Score, status, reward, false)));
-        if (next != division) _host.Feature<Clubs>().Report(_host.Players.Find(row.Id)!, next < division ? "league-promotion" : "league-relegation", new { @new = Names[next - 1] });
+        var player = _host.Players.Find(row.Id)!;
+        if (next != division) _host.Feature<Clubs>().Report(player, next < division ? "league-promotion" : "league-relegation", new { @new = Names[next - 1] });
+        // A season is short: once a day is enough.
+        if (rank > 1 || _host.Players.Recall<Praise>(player, "league-winner")?.Day == _host.Today) return;
+        _host.Players.Remember(player, "league-winner", new Praise(_host.Today));
+        _host.Feature<Clubs>().Report(player, "league-daily-winner", new { });
     }
 
     private Result? ResultOf(string id) =>
@@ -155,6 +166,7 @@ public sealed class League : IFeature
         {
             _host.Database.Run("update league set result = $2 where player = $1", call.Player.Id, Json.Write(result with { Collected = true }));
             _host.Goods.Book(call.Player, Reward.Chips(result.Reward));
+            if (result.Reward > 0) Paid?.Invoke(call.Player);
         }
         return new { data = new { balance = call.Player.Chips } };
     }

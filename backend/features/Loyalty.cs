@@ -62,7 +62,7 @@ public sealed class Loyalty : IFeature
         host.Sales.Sell(Offer, OfferPrice, sale =>
         {
             Keep(sale.Player, Find(sale.Player) with { Offer = Month });
-            return OfferedGoods;
+            return OfferedGoods(sale.Player);
         });
         host.WritingHeartbeat += (call, heartbeat) =>
         {
@@ -75,7 +75,7 @@ public sealed class Loyalty : IFeature
         host.Answer("loyalty/claimSurprise", Claim);
     }
 
-    private static Reward[] OfferedGoods => [Reward.Chips(800_000), new Reward(Points, 2_000)];
+    private Reward[] OfferedGoods(Player player) => [Reward.Chips(_host.Goods.Fit(player, 800_000)), new Reward(Points, 2_000)];
 
     private long Month => _host.StartOf(_host.Day * DaysInMonth).ToUnixTimeSeconds();
 
@@ -149,7 +149,7 @@ public sealed class Loyalty : IFeature
     {
         var standing = Find(player);
         return LevelFor(standing.Points) == 0 || standing.Offer == Month ? null
-            : new { slug = Offer, price = OfferPrice / 100m, currency = "EUR", priceFormat = "{0} €", goods = OfferedGoods };
+            : new { slug = Offer, price = OfferPrice / 100m, currency = "EUR", priceFormat = "{0} €", goods = OfferedGoods(player) };
     }
 
     private object[] DescribeGift(Player player)

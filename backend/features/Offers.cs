@@ -8,11 +8,11 @@ public sealed class Offers : IFeature
     /// <summary>The offer with packs for the album, which players ask for there.</summary>
     public const string CardPacks = "card-packs";
 
-    /// <summary>The offer for who taps on what only high rollers have: the way there.</summary>
-    public const string LoungePoints = "highroller_loyaltypoints";
+    /// <summary>The one with which players get into the lounge, by the name that clients ask for at its door.</summary>
+    private const string WayUp = "highroller_loyaltypoints";
 
     private const string Item = "native-offer";
-    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(2), Lifetime = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), Lifetime = TimeSpan.FromMinutes(30);
 
     private FeatureHost _host = null!;
 
@@ -36,15 +36,17 @@ public sealed class Offers : IFeature
         if (_host.Due(last.Time + pause, pause) > _host.Now) return;
         _host.Players.Remember(player, nameof(Offers), new Made(_host.Now, last.Count + 1));
         var (id, end) = (Tokens.Random(8), _host.Now + Lifetime);
-        object Sell(int price, long chips, Reward extra, int bonus) => SellGoods(price, bonus, Reward.Chips(_host.Goods.Fit(player, chips)), extra);
-        object SellGoods(int price, int bonus, params Reward[] goods) =>
-            Point($"{id}-{price}", _host.Sales.FillCart(player, Item, price, goods), price, goods, bonus, end);
+        object Sell(int price, long chips, Reward extra, int bonus)
+        {
+            Reward[] goods = [Reward.Chips(_host.Goods.Fit(player, chips)), extra];
+            return Point($"{id}-{price}", _host.Sales.FillCart(player, Item, price, goods), price, goods, bonus, end);
+        }
         _host.Push.Send(player.Id, "suite", "offer", (wanted, last.Count % 2) switch
         {
             (CardPacks, _) => Describe(CardPacks, id, "default-single", "big-win", Sell(299, 500_000, new Reward("symbolsboosterpack", 5), 40)),
-            (LoungePoints, _) => Describe(LoungePoints, id, "default-single", "big-win", SellGoods(499, 100, new Reward(Loyalty.Points, Highroller.RequiredPoints), Reward.Chips(_host.Goods.Fit(player, 200_000)))),
-            (_, 1) => Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, Reward.Jokers(3), 100), Sell(999, 3_500_000, Reward.Jokers(10), 130)),
-            _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, Reward.Jokers(5), 150)),
+            (WayUp, _) => Describe(WayUp, id, "default-single", "big-win", Sell(499, 200_000, new Reward(Loyalty.Points, Highroller.RequiredPoints), 100)),
+            (_, 1) => Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, Reward.Jokers(10), 100), Sell(999, 3_500_000, Reward.Jokers(40), 130)),
+            _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, Reward.Jokers(20), 150)),
         });
     }
 

@@ -13,10 +13,10 @@ public sealed class PaymentBoxes : IFeature
 
     private static readonly (string English, string German, long Chips, int Jokers, int Spins)[] Boxes =
     [
-        ("Golden box", "Goldene Kiste", 250_000, 5, 10), ("Sapphire box", "Saphirkiste", 500_000, 8, 15),
-        ("Ruby box", "Rubinkiste", 800_000, 12, 20), ("Amethyst box", "Amethystkiste", 1_500_000, 20, 30),
-        ("Holly box", "Stechpalmenkiste", 250_000, 5, 10), ("Frost box", "Frostkiste", 500_000, 8, 15),
-        ("Ember box", "Glutkiste", 800_000, 12, 20), ("Star box", "Sternenkiste", 1_500_000, 20, 30),
+        ("Golden box", "Goldene Kiste", 250_000, 15, 10), ("Sapphire box", "Saphirkiste", 500_000, 25, 15),
+        ("Ruby box", "Rubinkiste", 800_000, 40, 20), ("Amethyst box", "Amethystkiste", 1_500_000, 60, 30),
+        ("Holly box", "Stechpalmenkiste", 250_000, 15, 10), ("Frost box", "Frostkiste", 500_000, 25, 15),
+        ("Ember box", "Glutkiste", 800_000, 40, 20), ("Star box", "Sternenkiste", 1_500_000, 60, 30),
     ];
 
     private FeatureHost _host = null!;
@@ -43,7 +43,7 @@ public sealed class PaymentBoxes : IFeature
         {
             var row = Recall(call.Player);
             if (!row.IsFull) throw new Refusal(Refusal.NotAllowed, "The box is not full yet.");
-            host.Goods.Book(call.Player, GoodsOf(NumberOf(row, 0)));
+            host.Goods.Book(call.Player, GoodsOf(call.Player, NumberOf(row, 0)));
             // What was too much for this box runs into the next.
             Remember(call.Player, row.Gifts is [_, .. var others] ? row with { Gifts = others } : row with { Collected = row.Collected + 1, Cents = row.Cents - Full });
             return Describe(call.Player);
@@ -69,15 +69,15 @@ public sealed class PaymentBoxes : IFeature
     {
         bool isGerman = player.Locale == "de_DE";
         int number = NumberOf(row, place);
-        var box = Boxes[number - 1];
+        var goods = GoodsOf(player, number);
         return new
         {
             order = place + 1,
-            name = isGerman ? box.German : box.English,
+            name = isGerman ? Boxes[number - 1].German : Boxes[number - 1].English,
             type = Kind + number,
             progress = place == 0 ? row.Progress : 0,
-            rewards = GoodsOf(number),
-            info = new[] { new[] { $"{box.Chips} Chips" }, [$"{box.Jokers} {(isGerman ? "Joker" : "Jokers")}"], [$"{box.Spins} {(isGerman ? "Freispiele" : "Free spins")}"] },
+            rewards = goods,
+            info = new[] { new[] { $"{goods[0].Amount} Chips" }, [$"{goods[1].Amount} {(isGerman ? "Joker" : "Jokers")}"], [$"{goods[2].Amount} {(isGerman ? "Freispiele" : "Free spins")}"] },
             status = place == 0 ? row.Status : "open",
         };
     }
@@ -90,10 +90,10 @@ public sealed class PaymentBoxes : IFeature
         return (row.Collected + place - row.Gifts.Length) % half + 1 + (_host.Now.Month == 12 ? half : 0);
     }
 
-    private Reward[] GoodsOf(int number)
+    private Reward[] GoodsOf(Player player, int number)
     {
         var box = Boxes[number - 1];
-        return [Reward.Chips(box.Chips), Reward.Jokers(box.Jokers), _host.Feature<SpecialSpins>().Spins(box.Spins, SlotMachine.Bets[5])];
+        return _host.Goods.Fit(player, [Reward.Chips(box.Chips), Reward.Jokers(box.Jokers), _host.Feature<SpecialSpins>().Spins(box.Spins, SlotMachine.Bets[5])]);
     }
 
     private Row Recall(Player player) => _host.Players.Recall<Row>(player, nameof(PaymentBoxes)) ?? new Row(0, 0, []);

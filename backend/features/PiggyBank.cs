@@ -25,7 +25,7 @@ public sealed class PiggyBank : IFeature
         host.Sales.Sell(Name, Deliver);
         host.Boosters.Own(Booster, round => !Recall(round.Player).IsFull);
         host.RoundPlayed += Feed;
-        host.Answer("piggy-bank/get", call => new { data = Describe(Recall(call.Player)) });
+        host.Answer("piggy-bank/get", call => new { data = Describe(call.Player) });
         host.Answer("piggy-bank/buy", Buy);
         host.Answer("piggy-bank/crack", Crack);
     }
@@ -48,8 +48,8 @@ public sealed class PiggyBank : IFeature
         if (pig.Bought != null) throw new Refusal(Refusal.NotAllowed, "This pig is paid already.");
         if (stage < 1 || stage > pig.Ready) throw new Refusal(Refusal.NotAllowed, "The pig is not that far yet.");
         if (!pig.IsFree)
-            return new { data = new { shoppingCartId = _host.Sales.FillCart(call.Player, Name, Worth[stage - 1].Price, new Bought(stage, ChipsIn(pig, stage), IsFree: false)) } };
-        Remember(call.Player, pig.Sold(new Bought(stage, ChipsIn(pig, stage), IsFree: true)) with { IsFree = false, Stamps = 0 });
+            return new { data = new { shoppingCartId = _host.Sales.FillCart(call.Player, Name, Worth[stage - 1].Price, new Bought(stage, ChipsIn(call.Player, pig, stage), IsFree: false)) } };
+        Remember(call.Player, pig.Sold(new Bought(stage, ChipsIn(call.Player, pig, stage), IsFree: true)) with { IsFree = false, Stamps = 0 });
         return new { data = new { shoppingCartId = "" } };
     }
 
@@ -73,8 +73,9 @@ public sealed class PiggyBank : IFeature
         return new { data = new { pig = new { user = new { stamps } }, stampChanged = !bought.IsFree } };
     }
 
-    private object Describe(Pig pig)
+    private object Describe(Player player)
     {
+        var pig = Recall(player);
         var stages = Enumerable.Range(1, Stages).ToArray();
         // Clients take the highest stage that is ready for the one that was bought.
         var (stage, progress) = pig.Bought switch
@@ -95,7 +96,7 @@ public sealed class PiggyBank : IFeature
                 initialProgress = Gift,
                 theme = Theme,
                 stageCosts = stages.ToDictionary(stage => stage.ToString(), stage => new { price = $"{Worth[stage - 1].Price / 100m:0.00} €", priceCents = Worth[stage - 1].Price }),
-                stageRewards = stages.ToDictionary(stage => stage.ToString(), stage => pig.Bought?.Stage == stage ? pig.Bought.Chips : ChipsIn(pig, stage)),
+                stageRewards = stages.ToDictionary(stage => stage.ToString(), stage => pig.Bought?.Stage == stage ? pig.Bought.Chips : ChipsIn(player, pig, stage)),
             },
         };
     }
@@ -108,9 +109,9 @@ public sealed class PiggyBank : IFeature
     };
 
     /// <summary>Every cracked pig leaves a larger one behind. Clients show whole millions.</summary>
-    private static long ChipsIn(Pig pig, int stage)
+    private long ChipsIn(Player player, Pig pig, int stage)
     {
-        long chips = Worth[stage - 1].Chips * (19 + pig.Level) / 20;
+        long chips = _host.Goods.Fit(player, Worth[stage - 1].Chips * (19 + pig.Level) / 20);
         return chips - chips % (chips < 1_000_000 ? 10_000 : 1_000_000);
     }
 

@@ -149,7 +149,7 @@ public sealed class PlusCalendar : IFeature
         if (!IsReached(season, stage) || stage == Chest && season.Start == StartOf(player).ToUnixTimeSeconds() && Today(player) < Days)
             throw new Refusal(Refusal.NotAllowed, "This stage is not reached yet.");
         if (season.Taken.Add(stage)) _host.Goods.Book(player, Rewards(player, stage));
-        if (season.PassItem != null && season.TakenWithPass.Add(stage)) _host.Goods.Book(player, RewardsWithPass(stage, season.PassItem));
+        if (season.PassItem != null && season.TakenWithPass.Add(stage)) _host.Goods.Book(player, RewardsWithPass(player, stage, season.PassItem));
     }
 
     private void Unlock(Call call, Season season, int[] stages)
@@ -161,7 +161,7 @@ public sealed class PlusCalendar : IFeature
     }
 
     /// <summary>A second pass would open nothing, so its money buys chips.</summary>
-    private Reward[] Sell(Sale sale, string item) => [Find(sale.Player).PassItem == null ? new Reward(item) : Reward.Chips(sale.Cents * 1000L)];
+    private Reward[] Sell(Sale sale, string item) => [Find(sale.Player).PassItem == null ? new Reward(item) : Reward.Chips(_host.Goods.Fit(sale.Player, sale.Cents * 1000L))];
 
     private void Open(Player player, string item)
     {
@@ -183,20 +183,20 @@ public sealed class PlusCalendar : IFeature
         _ => [Reward.Chips(200_000), Reward.Jokers(5)],
     });
 
-    private Reward[] RewardsWithPass(int stage, string? pass)
+    private Reward[] RewardsWithPass(Player player, int stage, string? pass)
     {
         int factor = pass == DoublePass ? 2 : 1;
-        return stage switch
+        return _host.Goods.Fit(player, stage switch
         {
             1 => [Reward.Chips(100_000 * factor)],
-            2 => [Reward.Jokers(5)],
+            2 => [Reward.Jokers(20)],
             3 => [Potion(Booster, "2", 60)],
             4 => [Reward.Chips(200_000 * factor)],
-            5 => [Reward.Jokers(8)],
+            5 => [Reward.Jokers(30)],
             6 => [Potion("xp-booster", "5", 50)],
             7 => [Reward.Chips(300_000 * factor)],
-            _ => [Reward.Chips(1_000_000 * factor), Reward.Jokers(20)],
-        };
+            _ => [Reward.Chips(1_000_000 * factor), Reward.Jokers(60)],
+        });
     }
 
     private Reward Potion(string type, string factor, int spins) => _host.Goods.Offer(new Reward(type, spins) { Multiplier = factor }, Reward.Jokers(2));
@@ -232,13 +232,13 @@ public sealed class PlusCalendar : IFeature
                 collectedRewardsFree = season.Taken.Contains(stage),
                 collectedRewardsPlus = season.TakenWithPass.Contains(stage),
                 rewardsFree = Rewards(player, stage),
-                rewardsPlus = RewardsWithPass(stage, season.PassItem),
+                rewardsPlus = RewardsWithPass(player, stage, season.PassItem),
                 expireDiff = (int)Math.Max(0, Math.Ceiling(((stage == Chest ? start + Length : start + stage * _host.Day) - now).TotalSeconds)),
                 jokerPrice = stage == Chest ? isOver ? missing.Count * StagePrice : 0 : missing.Contains(stage) ? StagePrice : 0,
             }),
             plusShopItems = new[] { (Item: Pass, Price: 499), (Item: DoublePass, Price: 999) }.Select(offer =>
             {
-                var all = Enumerable.Range(1, Chest).SelectMany(stage => RewardsWithPass(stage, offer.Item)).ToList();
+                var all = Enumerable.Range(1, Chest).SelectMany(stage => RewardsWithPass(player, stage, offer.Item)).ToList();
                 long chips = all.Where(reward => reward.Kind == Goods.Chips).Sum(reward => reward.Amount);
                 return new
                 {
@@ -247,7 +247,7 @@ public sealed class PlusCalendar : IFeature
                     mobileUsdPrice = offer.Price,
                     currency = "€",
                     // The chest's chips come on top of those of the days.
-                    chipsOnlyTotal = chips - RewardsWithPass(Chest, offer.Item)[0].Amount,
+                    chipsOnlyTotal = chips - RewardsWithPass(player, Chest, offer.Item)[0].Amount,
                     chipsTotal = chips,
                     details = all.GroupBy(reward => (reward.Type, reward.Multiplier)).Select(same => same.First() with { Amount = same.Sum(reward => reward.Amount) }),
                 };

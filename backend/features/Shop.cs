@@ -11,27 +11,28 @@ public sealed class Shop : IFeature
 
     private static readonly Pack[] Chips =
     [
-        new("pile-5", 4999, 10_000_000, 10, Mark.Best),
-        new("pile-4", 1999, 3_500_000, 5),
-        new("pile-3", 999, 1_500_000, 3, Mark.Popular),
-        new("pile-2", 499, 600_000, 2),
-        new("pile-1", 199, 220_000, 1),
+        new("pile-5", 4999, 10_000_000, 30, Mark.Best),
+        new("pile-4", 1999, 3_500_000, 15),
+        new("pile-3", 999, 1_500_000, 10, Mark.Popular),
+        new("pile-2", 499, 600_000, 5),
+        new("pile-1", 199, 220_000, 3),
     ];
 
+    /// <summary>For a joker the features give some 5000 chips of a newcomer's, so he costs little more than that.</summary>
     private static readonly Pack[] Jokers =
     [
-        new("jokers-4", 2999, 120, 1_000_000, Mark.Best),
-        new("jokers-3", 999, 35, 250_000, Mark.Popular),
-        new("jokers-2", 499, 16, 100_000),
-        new("jokers-1", 199, 6, 0),
+        new("jokers-4", 2999, 500, 1_000_000, Mark.Best),
+        new("jokers-3", 999, 150, 250_000, Mark.Popular),
+        new("jokers-2", 499, 65, 100_000),
+        new("jokers-1", 199, 25, 0),
     ];
 
     /// <summary>Days take them in turn.</summary>
     private static readonly DealOfTheDay[] Deals =
     [
-        new("dragon", 999, 2_500_000, 1_500_000, 8, 10),
-        new("", 499, 1_000_000, 600_000, 4, 5),
-        new("lagoon", 1999, 6_000_000, 3_500_000, 15, 20),
+        new("dragon", 999, 2_500_000, 1_500_000, 30, 10),
+        new("", 499, 1_000_000, 600_000, 15, 5),
+        new("lagoon", 1999, 6_000_000, 3_500_000, 60, 20),
     ];
 
     private FeatureHost _host = null!;
@@ -63,7 +64,7 @@ public sealed class Shop : IFeature
                 chips = Chips.Select(pack => Describe(call.Player, pack, "chips", ShopHappyHours.Kind.Chips, pack.Extra > 0 ? [Reward.Jokers((int)pack.Extra)] : [])),
                 others = Jokers.Select(pack => Describe(call.Player, pack, "jackpotJoker", ShopHappyHours.Kind.Jokers, pack.Extra > 0 ? [Reward.Chips(Fit(call.Player, pack.Extra))] : [])),
                 customShopItems = FindDeal(call.Player),
-                subscriptions = host.Feature<ShopSubscriptions>().Describe(),
+                subscriptions = host.Feature<ShopSubscriptions>().Describe(call.Player),
                 specialSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: true),
                 freeSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: false),
                 highroller = host.Feature<Highroller>().DescribeOffers(call.Player),
@@ -105,12 +106,13 @@ public sealed class Shop : IFeature
     }
 
     private Reward[] GoodsOf(Player player, DealOfTheDay deal) =>
-        [Reward.Chips(Raise(player, deal.Chips)), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.Bets[5])];
+        [Reward.Chips(Raise(player, deal.Chips)), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, Slot.NearestBet(Fit(player, SlotMachine.Bets[5])))];
 
     /// <summary>Everybody gets what his card said, also when a purchase has just lifted him.</summary>
     private long Raise(Player player, long chips) => Fit(player, chips) + (long)(Fit(player, chips) * Recall(player).Extra);
 
-    private long Fit(Player player, long chips) => chips * Recall(player).Size;
+    /// <summary>What a newcomer's sum is in the shop that the player has before him.</summary>
+    public long Fit(Player player, long chips) => chips * Recall(player).Size;
 
     private Note Recall(Player player) => _host.Players.Recall<Note>(player, nameof(Shop)) ?? new Note();
 

@@ -17,7 +17,7 @@ public sealed class ShopSpending : IFeature
         {
             var bar = Recall(payment.Player);
             int cents = bar.Cents + payment.Cents;
-            var reached = Steps().Where(step => step.Cents > bar.Cents && step.Cents <= cents).Select(step => step.Gift);
+            var reached = Steps(payment.Player).Where(step => step.Cents > bar.Cents && step.Cents <= cents).Select(step => step.Gift);
             Remember(payment.Player, bar with { Before = bar.Cents, Cents = cents, Waiting = [.. bar.Waiting, .. reached] });
         };
         host.Feature<Purchases>().WritingReceipt += (sale, answer) => answer["paymentBar"] = Json.ToNode(Describe(sale.Player));
@@ -43,7 +43,7 @@ public sealed class ShopSpending : IFeature
             endTime = end,
             priceFormat = "{{price}} {{currency}}",
             rewards = bar.Waiting.Select(gift => new { currency = gift.Kind, gift.Amount, reward = gift }),
-            thresholds = Steps().Select(step =>
+            thresholds = Steps(player).Select(step =>
             {
                 var from = previous;
                 previous = step.Cents;
@@ -62,13 +62,15 @@ public sealed class ShopSpending : IFeature
         };
     }
 
-    private (int Cents, Reward Gift)[] Steps() =>
+    private (int Cents, Reward Gift)[] Steps(Player player) =>
     [
-        (500, Reward.Chips(150_000)),
-        (1500, Reward.Jokers(10)),
-        (4000, Reward.Chips(2_000_000)),
-        (8000, _host.Goods.Offer(new Reward("paymentbox_3"), Reward.Chips(5_000_000))),
+        (500, Reward.Chips(Fit(player, 150_000))),
+        (1500, Reward.Jokers(40)),
+        (4000, Reward.Chips(Fit(player, 2_000_000))),
+        (8000, _host.Goods.Offer(new Reward("paymentbox_3"), Reward.Chips(Fit(player, 5_000_000)))),
     ];
+
+    private long Fit(Player player, long chips) => _host.Feature<Shop>().Fit(player, chips);
 
     private TimeSpan Length => Days * _host.Day;
 

@@ -1,12 +1,11 @@
 using Backend.Core;
-using Backend.Games;
 
 namespace Backend.Features;
 
 /// <summary>Packs of spins in the shop.</summary>
 public sealed class ShopSpins : IFeature
 {
-    private static readonly (int Price, int Count, int Bet)[] SpecialPacks = [(999, 30, 8), (499, 12, 8)], FreePacks = [(499, 60, 6), (199, 22, 6)];
+    private static readonly (int Price, int Count, long Bet)[] SpecialPacks = [(999, 30, 50_000), (499, 12, 50_000)], FreePacks = [(499, 60, 10_000), (199, 22, 10_000)];
 
     private FeatureHost _host = null!;
     private Game[] _games = [];
@@ -18,7 +17,7 @@ public sealed class ShopSpins : IFeature
         foreach (var (packs, kind) in new[] { (SpecialPacks, SpecialSpins.Special), (FreePacks, SpecialSpins.Free) })
             foreach (var pack in packs)
                 foreach (var game in _games)
-                    host.Sales.Sell(SlugOf(kind, pack.Price, game), pack.Price, _ => [host.Feature<SpecialSpins>().Spins(pack.Count, SlotMachine.Bets[pack.Bet], kind, game.Slug)]);
+                    host.Sales.Sell(SlugOf(kind, pack.Price, game), pack.Price, sale => [host.Feature<SpecialSpins>().Spins(pack.Count, BetFor(sale.Player, pack.Bet), kind, game.Slug)]);
     }
 
     public IEnumerable<object> Describe(Player player, bool isSpecial)
@@ -39,10 +38,12 @@ public sealed class ShopSpins : IFeature
                 amount = pack.Count * factor,
                 wasAmount = factor > 1 ? pack.Count : 0,
                 extras = Array.Empty<Reward>(),
-                meta = new { betAmount = SlotMachine.Bets[pack.Bet], targetType = "game", targetValue = game.Slug, targetTitle = game.Title },
+                meta = new { betAmount = BetFor(player, pack.Bet), targetType = "game", targetValue = game.Slug, targetTitle = game.Title },
             };
         });
     }
+
+    private long BetFor(Player player, long bet) => Slot.NearestBet(_host.Feature<Shop>().Fit(player, bet));
 
     private static string SlugOf(string kind, int price, Game game) => $"shop-{kind}-{price}-{game.Slug}";
 }

@@ -12,7 +12,7 @@ public sealed class ShopSubscriptions : IFeature
     private static readonly Plan[] Plans =
     [
         new("dlb-chips", "dlbChipsSubscription", "daily_login_bonus_chips_medium", Goods.Chips, 499, 100_000),
-        new("dlb-joker", "dlbJokerSubscription", "daily_login_bonus_joker_medium", Goods.Jokers, 499, 2),
+        new("dlb-joker", "dlbJokerSubscription", "daily_login_bonus_joker_medium", Goods.Jokers, 499, 8),
     ];
 
     private FeatureHost _host = null!;
@@ -22,12 +22,12 @@ public sealed class ShopSubscriptions : IFeature
         _host = host;
         foreach (var plan in Plans)
         {
-            host.Sales.Sell(plan.Type, plan.Price, _ => [new Reward(plan.Good, plan.PerDay * Days)]);
-            host.Goods.Own(plan.Good, (player, _) =>
+            host.Sales.Sell(plan.Type, plan.Price, sale => [new Reward(plan.Good, PerDay(sale.Player, plan) * Days)]);
+            host.Goods.Own(plan.Good, (player, reward) =>
             {
                 var running = host.Players.Recall<Running>(player, plan.Type);
                 // Who buys again has another month, and no day twice.
-                host.Players.Remember(player, plan.Type, running is { Left: > 0 } ? running with { Left = running.Left + Days } : new Running(host.Now, Days));
+                host.Players.Remember(player, plan.Type, running is { Left: > 0 } ? running with { Left = running.Left + Days, PerDay = Math.Max(running.PerDay, reward.Amount / Days) } : new Running(host.Now, Days, reward.Amount / Days));
                 Pay(player, plan);
             });
         }
@@ -43,22 +43,26 @@ public sealed class ShopSubscriptions : IFeature
         };
     }
 
-    public IEnumerable<object> Describe() => Plans.Select(plan => new
+    public IEnumerable<object> Describe(Player player) => Plans.Select(plan => new
     {
         id = plan.Product,
         type = plan.Type,
         itemSlug = plan.Type,
         usdPrice = plan.Price,
-        amount = plan.PerDay * Days,
+        amount = PerDay(player, plan) * Days,
         extras = Array.Empty<Reward>(),
-        meta = new { total = plan.PerDay * Days, perDay = plan.PerDay },
+        meta = new { total = PerDay(player, plan) * Days, perDay = PerDay(player, plan) },
         subscription = new { payIntervalUnit = "month", payIntervalAmount = 1, bookIntervalUnit = "day", bookIntervalAmount = 1, type = plan.Type },
     });
 
     /// <summary>What a player's subscriptions have brought him for the present day.</summary>
     public IEnumerable<object> PaidFor(Player player) => Plans
-        .Where(plan => Pay(player, plan)?.Next > _host.Now)
-        .Select(plan => new { type = plan.Type, amount = plan.PerDay });
+        .Select(plan => (plan.Type, Running: Pay(player, plan)))
+        .Where(paid => paid.Running?.Next > _host.Now)
+        .Select(paid => new { type = paid.Type, amount = paid.Running!.PerDay });
+
+    /// <summary>What the shop says now; it stays so for the whole month.</summary>
+    private long PerDay(Player player, Plan plan) => plan.Currency == Goods.Chips ? _host.Feature<Shop>().Fit(player, plan.PerDay) : plan.PerDay;
 
     private object Describe(Plan plan, Running running) => new Dictionary<string, object>
     {
@@ -78,11 +82,11 @@ public sealed class ShopSubscriptions : IFeature
     private Running? Pay(Player player, Plan plan)
     {
         if (_host.Players.Recall<Running>(player, plan.Type) is not { } running) return null;
-        running = running with { Next = _host.Due(running.Next, _host.Day) };
+        running = running with { Next = _host.Due(running.Next, _host.Day), PerDay = running.PerDay > 0 ? running.PerDay : plan.PerDay };
         if (running.Left == 0 || running.Next > _host.Now) return running;
         int due = (int)Math.Min(running.Left, 1 + Math.Floor((_host.Now - running.Next) / _host.Day));
-        _host.Goods.Book(player, new Reward(plan.Currency, plan.PerDay * due));
-        running = new Running(running.Next + due * _host.Day, running.Left - due);
+        _host.Goods.Book(player, new Reward(plan.Currency, running.PerDay * due));
+        running = running with { Next = running.Next + due * _host.Day, Left = running.Left - due };
         _host.Players.Remember(player, plan.Type, running);
         return running;
     }
@@ -90,5 +94,6 @@ public sealed class ShopSubscriptions : IFeature
     private sealed record Plan(string Type, string Good, string Product, string Currency, int Price, long PerDay);
 
     /// <param name="Left">Days that are still to be paid out.</param>
-    private sealed record Running(DateTimeOffset Next, int Left);
+    /// <param name="PerDay">What each of them brings; those that were sold long ago don't say it.</param>
+    private sealed record Running(DateTimeOffset Next, int Left, long PerDay = 0);
 }

@@ -120,14 +120,15 @@ public static class Focus
 
     /// <summary>
     /// Where Tab leads, in this order: to everything that a click could reach. What fills the window, such as the ground beside a popup,
-    /// counts only where there is nothing else.
+    /// counts only where there is nothing else, and a card that has a button does what its button does.
     /// </summary>
     public static List<SceneObject> FindPlaces(IEnumerable<Scene> scenes)
     {
         var found = scenes.SelectMany(scene => scene.FindAll<Component>(includeInactive: false))
             .Where(static c => c.IsActiveAndEnabled && c is IFocusHandler or IClickHandler { IsForKeyboard: true })
             .Select(static c => c.SceneObject).Distinct().Where(Pointers.IsInFront).ToList();
-        var places = found.FindAll(static place => Handler(place) != null || !Fills(place.Box));
+        var places = found.FindAll(place => Handler(place) != null
+            || !Fills(place.Box) && !found.Exists(inner => inner != place && Handler(inner) != null && Pointers.IsWithin(inner, place)));
         return places.Count > 0 ? places : found;
     }
 

@@ -200,7 +200,7 @@ public static class Pointers
         }
     }
 
-    private static bool IsWithin(SceneObject? thing, SceneObject above)
+    internal static bool IsWithin(SceneObject? thing, SceneObject above)
     {
         for (; thing != null; thing = thing.Parent)
             if (thing == above) return true;

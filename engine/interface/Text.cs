@@ -11,7 +11,7 @@ public class Text : Graphic
     private readonly TextPicture _picture = new();
     private string _value = "";
     private FontFace? _font;
-    private float _size = 18, _minSize = 10, _lineSpacing = 1;
+    private float _size = 18, _minSize = 13, _lineSpacing = 1;
     private bool _wrap = true, _richText = true;
     private TextAnchor _alignment = TextAnchor.MiddleCenter;
     private TextOverflow _overflow;

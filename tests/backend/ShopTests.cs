@@ -1,4 +1,6 @@
 using System.Text.Json.Nodes;
+using Backend.Core;
+using Backend.Features;
 
 namespace Tests.Backend;
 
@@ -61,6 +63,33 @@ public class ShopTests
         Assert.Equal(chips, (long)receipt["goods"]![0]!["amount"]!);
     }
 
+    /// <summary>Who plays for more gets more for his money, and what he saw holds when he begins to play for less.</summary>
+    [Fact]
+    public async Task WhatMoneyBuysIsAsLargeAsTheBetsOfWhoSawIt()
+    {
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await TestBackend.Start(options => options with { Features = [insider] });
+        var guest = await backend.SignIn();
+        void Play(long bet) => backend.Server.Change(guest.PlayerId, player =>
+        {
+            for (var i = 0; i < 1000; i++) insider.Host.UsualBets.Learn(player, bet);
+        });
+        Play(100_000);
+        backend.Server.Change(guest.PlayerId, player => insider.Host.Goods.Book(player, new Reward(Loyalty.Points, 3_000)));
+        var shelves = await Look(backend, guest);
+        Play(100);
+
+        var offer = shelves["highroller"]![0]!["data"]!["pricePoints"]![0]!;
+        var lounge = await Buy(backend, guest, (int)offer["priceMobile"]!, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
+        Assert.Equal((27_000_000, 27_000_000), ((long)offer["primary"]!["amount"]!, (long)lounge["goods"]![0]!["amount"]!));
+        var pack = shelves["freeSpins"]![0]!;
+        var spins = await Buy(backend, guest, (int)pack["usdPrice"]!, (string?)pack["itemSlug"]);
+        Assert.Equal((50_000, "50000"), ((long)pack["meta"]!["betAmount"]!, (string?)spins["goods"]![0]!["extra"]));
+        var before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        await Buy(backend, guest, 499, "dlb-chips", product: "daily_login_bonus_chips_medium");
+        Assert.Equal((before + 900_000, 900_000), (backend.Server.FindPlayer(guest.PlayerId)!.Chips, (long)shelves["subscriptions"]![0]!["meta"]!["perDay"]!));
+    }
+
     /// <summary>He has just been made another offer, but now he has tapped on something and waits.</summary>
     [Fact]
     public async Task WhoAsksForAnOfferGetsItAndWhatItSays()
@@ -72,7 +101,7 @@ public class ShopTests
         await client.Next("payload"); // now it listens
         foreach (var points in new[] { 1, 2 })
         {
-            await backend.Post("offers/trigger", new { guest.SessionId, slug = "treasure", globalDelay = false });
+            await backend.Post("offers/trigger", new { guest.SessionId, slug = "anything", globalDelay = false });
             var offer = (await client.Next("offer"))["pricePoints"]!.AsArray();
             Assert.Equal(points, offer.Count);
             var best = offer[^1]!;
@@ -82,30 +111,20 @@ public class ShopTests
         }
     }
 
-    [Fact]
-    public async Task WhoAsksForTheLoungeIsOfferedTheWayThere()
+    [Theory]
+    [InlineData("card-packs")]
+    [InlineData("highroller_loyaltypoints")]
+    public async Task WhoAsksAtTheAlbumOrAtTheLoungeIsOfferedWhatOpensIt(string slug)
     {
         await using var backend = await TestBackend.Start();
         var guest = await backend.SignIn();
         using var client = await backend.Listen(guest);
         await client.Next("payload"); // now it listens
-        await backend.Post("offers/trigger", new { guest.SessionId, slug = "highroller_loyaltypoints", globalDelay = false });
+        await backend.Post("offers/trigger", new { guest.SessionId, slug, globalDelay = false });
         var offer = (await client.Next("offer"))["pricePoints"]![0]!;
         await Buy(backend, guest, (int)offer["priceMobile"]!, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
-        Assert.True((bool)(await backend.Post("heartbeat", new { guest.SessionId }))["highroller"]!["active"]!);
-    }
-
-    [Fact]
-    public async Task TheAlbumsOfferBringsPacksOfCards()
-    {
-        await using var backend = await TestBackend.Start();
-        var guest = await backend.SignIn();
-        using var client = await backend.Listen(guest);
-        await client.Next("payload"); // now it listens
-        await backend.Post("offers/trigger", new { guest.SessionId, slug = "card-packs", globalDelay = false });
-        var offer = (await client.Next("offer"))["pricePoints"]![0]!;
-        await Buy(backend, guest, (int)offer["priceMobile"]!, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
-        Assert.Equal(5, (await backend.Post("symbols/get", new { guest.SessionId }))["data"]!["boosterPacks"]!.AsArray().Count);
+        Assert.Equal(slug == "card-packs" ? 5 : 0, (await backend.Post("symbols/get", new { guest.SessionId }))["data"]!["boosterPacks"]!.AsArray().Count);
+        Assert.Equal(slug != "card-packs", (bool)(await backend.Post("heartbeat", new { guest.SessionId }))["highroller"]!["active"]!);
     }
 
     [Fact]

@@ -132,6 +132,13 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
+    public void LettersThatNobodyCanReadAreReported()
+    {
+        Write("note.xml", "<template>\n  <text fontSize=\"13\" minFontSize=\"9\">Hello</text>\n</template>");
+        Assert.Equal("note.xml(2,23): minFontSize=\"9\": nobody can read letters below 13.", Assert.Single(SceneCheck.Run(_folder)).ToString());
+    }
+
+    [Fact]
     public void AnotherWordForTheSameThingIsReported()
     {
         Write("shop/texts.ini", "; spins are never Spins\nshop.left = {{spins}} spins | {{spins}} Spins\nshop.more = 25% more | 25% mehr\nshop.cup = Spin cup | Spin-Cup\n");

@@ -63,10 +63,13 @@ public class KeyboardTests : ScreenTest
         }
         Plain("ground", 3000);
         var chip = Plain("chip", 60);
+        Button(Plain("card with a button", 50).Box, "its button", 0).Box.Size = new(20);
+        chip.Box.AnchoredPosition += new System.Numerics.Vector2(200, 0);
         Press(Key.Tab, Key.Return, Key.Tab, Key.Return);
         chip.SceneObject.SetActive(false);
+        Screen.SceneObject.GetComponentInChildren<ButtonLook>()!.SceneObject.Parent!.SetActive(false);
         Press(Key.Tab, Key.Return);
-        Assert.Equal(["chip", "chip", "ground"], _pressed);
+        Assert.Equal(["chip", "its button", "ground"], _pressed);
     }
 
     [Fact]

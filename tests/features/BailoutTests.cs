@@ -52,7 +52,7 @@ public class BailoutTests
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
         ScriptedInput.Click(scene.buyBtn!.Box);
         RunUntil(() => scene.purchaseCheckmark!.ActiveSelf);
-        Assert.Equal((400_000, 15), (world.Chips, world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers));
+        Assert.Equal((400_000, 30), (world.Chips, world.Client.Backend.FindPlayer(App.Instance.UserId)!.Jokers));
         Assert.False(scene.IsClosing);
     }
 

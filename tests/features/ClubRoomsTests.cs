@@ -105,6 +105,15 @@ public class ClubRoomsTests
     }
 
     [Fact]
+    public void TheClubHearsWhoCameFirstInTheLeague()
+    {
+        using var world = Enter();
+        world.Give(new Reward("leaguepoints", 1_000_000_000));
+        world.Advance(21);
+        RunUntil(() => Clubs.Messages!.Any(message => message.Slug == "league_daily_winner"));
+    }
+
+    [Fact]
     public void AGiftIsUnwrappedWaitsAndRunsOut()
     {
         using var world = Enter();

@@ -391,7 +391,7 @@ public class SymbolsTests
         Assert.Equal(3, Feature.QuickWinAmount);
         ClientWorld.Await(new QuickWinDrawRequest().RequestAsync());                                      // and then the program was closed
         Assert.True(Feature.HasNotification);
-        Assert.Equal("3\u00A0×", slot.spinsLeft!.Value);
+        Assert.Equal("3x", slot.spinsLeft!.Value);
         slot.Draw();
         slot.Draw();
         RunUntil(() => scene.collectButton!.ActiveSelf);

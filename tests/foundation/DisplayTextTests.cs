@@ -59,8 +59,8 @@ public class DisplayTextTests : IDisposable
     public void NarrowPlacesWriteTheSameUpToAMillion(long amount, string expected) => Assert.Equal(expected, amount.ToNarrowChipString());
 
     [Theory]
-    [InlineData("en-GB", "25% ×1.5 5\u00A0×")]
-    [InlineData("de-DE", "25\u00A0% ×1,5 5\u00A0×")]
+    [InlineData("en-GB", "25% x1.5 5x")]
+    [InlineData("de-DE", "25\u00A0% x1,5 5x")]
     public void SignsAreThoseOfTheLanguage(string culture, string expected)
     {
         CoreExtensionMethods.Culture = () => CultureInfo.GetCultureInfo(culture);

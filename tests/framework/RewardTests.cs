@@ -14,6 +14,19 @@ namespace Tests.Framework;
 public class RewardTests
 {
     [Fact]
+    public void OnlyWhatIsSimplyCountedIsSummedUp()
+    {
+        using var world = new ClientWorld();
+        SerializedReward[] won =
+        [
+            new() { Type = "chips", Amount = "400" }, new() { Type = "xp-booster", Multiplier = "2", Amount = "5" },
+            new() { Type = "chips", Amount = "400" }, new() { Type = "xp-booster", Multiplier = "3", Amount = "5" },
+        ];
+        Assert.Equal(["800", "5", "5"], won.Together().Select(reward => reward.Amount!));
+        Assert.Equal("400", won[0].Amount);
+    }
+
+    [Fact]
     public void EveryWayToWriteARewardLeadsToOneKey()
     {
         using var world = new ClientWorld();

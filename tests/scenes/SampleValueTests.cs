@@ -10,7 +10,8 @@ public class SampleValueTests
     [Fact]
     public void What_samples_give_to_screens_is_of_a_type_that_exists()
     {
-        using var world = ClientWorld.WithFeatures();
+        // Some screens are about a feature, which is there only while it runs.
+        using var world = ClientWorld.WithFeatures(typeof(Source.Features.Orvanta.Feature), typeof(Source.Events.RichSpoils.Event));
         var typed = Directory.EnumerateFiles(Repository.Content, "*.xml", SearchOption.AllDirectories)
             .SelectMany(file => Regex.Matches(File.ReadAllText(file), """<parameter name="\w+" type="([^"]+)"(?: value="([^"]*)")?(?: />|>([^<]*)<)""")).ToList();
         Assert.NotEmpty(typed);

@@ -274,7 +274,7 @@ function showRules() {
     const pay = count => format(game.pays[i][count - 3] * stake() / game.lines.length);
     for (const count of [5, 4, 3]) {
       const times = document.createElement("i");
-      times.textContent = `${count}\u2009×`;
+      times.textContent = `${count}x`;
       pays.append(times, pay(count));
     }
     item.append(image, pays);

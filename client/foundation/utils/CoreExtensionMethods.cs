@@ -49,11 +49,11 @@ public static partial class CoreExtensionMethods
 
     public static string ToNarrowChipString(this int n) => ((long)n).ToNarrowChipString();
 
-    /// <summary>How many times more or faster: "×2".</summary>
-    public static string ToFactorText(this float factor) => "×" + factor.ToDecimalText();
+    /// <summary>How many times more or faster: "x2".</summary>
+    public static string ToFactorText(this float factor) => "x" + factor.ToDecimalText();
 
-    /// <summary>How many there are of what stands beside it: "5 ×".</summary>
-    public static string ToCountText(this long count) => $"{count.ToChipString()}{Unbroken}×";
+    /// <summary>How many there are of what stands beside it: "5x".</summary>
+    public static string ToCountText(this long count) => $"{count.ToChipString()}x";
 
     public static string ToCountText(this int count) => ((long)count).ToCountText();
 

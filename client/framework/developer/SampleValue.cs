@@ -41,7 +41,7 @@ public static class SampleValue
     private static object Make(string name)
     {
         int dot = name.LastIndexOf('.');
-        var operation = dot < 0 ? null : Find(name[..dot])?.GetMethod(name[(dot + 1)..], BindingFlags.Public | BindingFlags.Static);
+        var operation = dot < 0 ? null : Find(name[..dot])?.GetMethod(name[(dot + 1)..], BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy);
         if (operation == null) throw new ContentException($"There is no type '{name}'.");
         return operation.Invoke(null, [.. operation.GetParameters().Select(parameter => DoNothing(parameter.ParameterType))])!;
     }

@@ -59,7 +59,7 @@ public sealed class Still : Component
         flask!.Color = booster == null ? Cold : Color.White;
         if (booster == null) return;
         flask.Address = $"{Folder}still-{KindOf(booster)}";
-        factor!.Value = "×" + booster.Multiplier;
+        factor!.Value = "x" + booster.Multiplier;
         boosterName!.Value = booster.ToReward().Name;
         spinsLeft!.SetReplacements("amount", (booster.SpinCount ?? 0).ToString(), "", "");
         bool canBuy = booster is { Buy: not null, IsFull: false };

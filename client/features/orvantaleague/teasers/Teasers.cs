@@ -25,6 +25,9 @@ public sealed class GameTeaser : DefaultGameTeaser
     /// <summary>Until the first board has come.</summary>
     public Engine.SceneObject? loader;
 
+    /// <summary>Seconds. The others go on while the player only watches.</summary>
+    private const double BetweenBoards = 20;
+
     public override void Activate()
     {
         base.Activate();
@@ -32,7 +35,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         league.Updated += OnUpdated;
         // The last board shows at once; what has changed since comes on top.
         if (league.BookingGoals != null) OnUpdated(league);
-        league.Refresh();
+        this.DelayAction(league.Refresh, BetweenBoards, loops: -1, instant: true);
         this.DelayAction(OnTick, 1, loops: -1, instant: true);
     }
 

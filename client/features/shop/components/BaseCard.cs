@@ -45,7 +45,7 @@ public abstract class BaseCard : Component, IShopCard
 
     public bool IsVisible(Camera layerCamera) => Reference.IsFullyVisibleFrom(layerCamera);
 
-    /// <summary>"×2" while there is more of it than usual.</summary>
+    /// <summary>"x2" while there is more of it than usual.</summary>
     public void UpdateBonus()
     {
         if (bonusBadge == null || bonusLabel == null) return;
