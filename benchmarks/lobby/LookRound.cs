@@ -31,17 +31,25 @@ internal static class LookRound
         return slowest;
     }
 
-    /// <summary>Milliseconds until the first sight of them.</summary>
+    /// <summary>Milliseconds until the first sight of them, at the quickest of some visits: the first one may still wait for the browser.</summary>
     public static async Task<double> ReelsAsync(ScenesManager scenes)
     {
         var game = App.Instance.Data.Games.GetGame(GamesManager.DefaultGame)!;
-        scenes.CloseAllPopupScenes();
-        scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
-        long start = Stopwatch.GetTimestamp();
-        // The choice of a bet waits for the player, so it comes after that.
-        scenes.GoToPlayScene(game, 0, null);
-        while (!scenes.IsPlaySceneActive || Scene.FindAnywhere<PlayScene>() is not { stage.Alpha: > 0 }) await Task.Delay(5);
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        double quickest = double.MaxValue;
+        for (int visit = 0; visit < 4; visit++)
+        {
+            scenes.CloseAllPopupScenes();
+            scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
+            long start = Stopwatch.GetTimestamp();
+            // The choice of a bet waits for the player, so it comes after that.
+            scenes.GoToPlayScene(game, 0);
+            while (!scenes.IsPlaySceneActive || Scene.FindAnywhere<PlayScene>() is not { stage.Alpha: > 0 }) await Task.Delay(5);
+            quickest = Math.Min(quickest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            scenes.GoToLobbyScene();
+            await UntilAsync(() => scenes.IsLobbySceneActive);
+            await Task.Delay(2000);
+        }
+        return quickest;
     }
 
     /// <summary>Screens from all over the client, always the same.</summary>
