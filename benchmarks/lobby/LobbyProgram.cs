@@ -17,7 +17,7 @@ internal static class LobbyProgram
 {
     public const string Switch = "--lobby";
 
-    private const double Settling = 20, Unseen = 20;
+    private const double Settling = 60, Unseen = 20;
 
     private static string _what = "";
     private static LobbyScrollRect? _list;
@@ -85,7 +85,6 @@ internal static class LobbyProgram
                 "tour" => await LookRound.MemoryAsync(scenes),
                 "opening" => await LookRound.SlowestFrameAsync(scenes),
                 "heartbeat" => await FrameWatch.SlowestAsync(() => App.Instance.Session.LoadSessionDataAsync()),
-                "game" => await LookRound.ReelsAsync(scenes),
                 _ => throw new ArgumentException($"The lobby does not know \"{_what}\"."),
             });
         }
@@ -103,7 +102,7 @@ internal static class LobbyProgram
         else _list.Velocity = new Vector2(-2000, 0);
     }
 
-    /// <summary>Percent of one core. What was begun before gets time to come to its end.</summary>
+    /// <summary>Percent of one core. What was begun before gets time to come to its end: for a minute the start's code is compiled anew.</summary>
     private static unsafe void MeasureUnseen()
     {
         if (_hidden == 0)

@@ -1,13 +1,11 @@
 using System.Diagnostics;
 using Engine;
 using Source.AssetManagement.Assets;
-using Source.Core;
 using Source.Core.SceneManagement;
-using Source.Features.Play.Scenes;
 
 namespace Benchmarks;
 
-/// <summary>A player who looks at one screen after the other and never waits, and at last plays.</summary>
+/// <summary>A player who looks at one screen after the other and never waits.</summary>
 internal static class LookRound
 {
     private const int Screens = 60;
@@ -29,19 +27,6 @@ internal static class LookRound
             slowest = Math.Max(slowest, time);
         }
         return slowest;
-    }
-
-    /// <summary>Milliseconds until the first sight of them.</summary>
-    public static async Task<double> ReelsAsync(ScenesManager scenes)
-    {
-        var game = App.Instance.Data.Games.GetGame(GamesManager.DefaultGame)!;
-        scenes.CloseAllPopupScenes();
-        scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
-        long start = Stopwatch.GetTimestamp();
-        // The choice of a bet waits for the player, so it comes after that.
-        scenes.GoToPlayScene(game, 0, null);
-        while (!scenes.IsPlaySceneActive || Scene.FindAnywhere<PlayScene>() is not { stage.Alpha: > 0 }) await Task.Delay(5);
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
     /// <summary>Screens from all over the client, always the same.</summary>

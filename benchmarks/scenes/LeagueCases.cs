@@ -14,8 +14,8 @@ internal static class LeagueCases
 
     private static double Opening()
     {
-        using var lobby = new LobbyRun(60);
-        lobby.Backend.Change(App.Instance.UserId, player => player.Advance(Levels.Cost(player.Level)));
+        // The league takes nobody who has just begun.
+        using var lobby = new LobbyRun(60, options => options with { FirstLevel = 2 });
         // The first time loads pictures.
         Open(lobby, 30);
         List<double> few = [], many = [];
