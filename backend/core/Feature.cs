@@ -108,13 +108,15 @@ public sealed class FeatureHost
     public TimedEvent TakeTurns(string name, Func<Call, object> state, Func<RunningEvent, RunningEvent>? more = null, int days = 0)
     {
         var timed = Timetable.Add(name, days);
-        RunEvent(call =>
-        {
-            if (!timed.IsRunning) return null;
-            var entry = new RunningEvent(name, timed.Start, timed.End, state(call));
-            return more == null ? entry : more(entry);
-        });
+        timed.Slug = Describe(new { }).Key;
+        RunEvent(call => timed.IsRunning ? Describe(state(call)) : null);
         return timed;
+
+        RunningEvent Describe(object now)
+        {
+            var entry = new RunningEvent(name, timed.Start, timed.End, now);
+            return more == null ? entry : more(entry);
+        }
     }
 
     internal Timetable Timetable { get; }

@@ -58,7 +58,8 @@ public sealed class RoundTasks(FeatureHost host)
         return goal switch
         {
             RoundGoal.Spins => new(goal, game.Slug, 12),
-            RoundGoal.SpinsAtBet => new(goal, game.Slug, 10) { MinBet = bet },
+            // He chooses his bet before he reads the task: each one that he is offered will do.
+            RoundGoal.SpinsAtBet => new(goal, game.Slug, 10) { MinBet = Math.Min(bet, host.Feature<Features.Games>().LowestOfferedBet(player, game)) },
             RoundGoal.Staked => new(goal, game.Slug, 12 * bet),
             RoundGoal.Won => new(goal, game.Slug, 6 * bet),
             RoundGoal.WonAtOnce => new(goal, game.Slug, 3 * bet),

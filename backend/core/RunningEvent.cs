@@ -12,6 +12,8 @@ public sealed record RunningEvent(string Type, DateTimeOffset Start, DateTimeOff
     /// <summary>Its own name, where type and sub-type don't make one.</summary>
     public string? Slug { get; init; }
 
+    internal string Key => Slug ?? Type + SubType;
+
     /// <summary>Smaller ones come first where the client shows several.</summary>
     public int Order { get; init; } = 1;
     public object Settings { get; init; } = new { };
@@ -21,7 +23,7 @@ public sealed record RunningEvent(string Type, DateTimeOffset Start, DateTimeOff
 
     internal JsonNode? ToJson() => Json.ToNode(new
     {
-        slug = Slug ?? Type + SubType,
+        slug = Key,
         order = Order,
         event_type = Type,
         sub_type = SubType,

@@ -76,7 +76,7 @@ public sealed class TimedEvent
 
     internal TimedEvent(FeatureHost host, string name)
     {
-        (_host, Name) = (host, name);
+        (_host, Name, Slug) = (host, name, name);
         (Start, End, IsOpen) = host.Database.One("select begun, over from turns where event = $1",
             row => (DateTimeOffset.FromUnixTimeSeconds(row.GetInt64(0)), DateTimeOffset.FromUnixTimeSeconds(row.GetInt64(1)), true), name);
     }
@@ -97,6 +97,12 @@ public sealed class TimedEvent
     public DateTimeOffset End { get; private set; }
 
     public bool IsRunning => IsOpen && _host.Now < End;
+
+    /// <summary>What the heartbeat calls it.</summary>
+    internal string Slug { get; set; }
+
+    /// <summary>It runs, and the player sees it: what he doesn't know yet counts none of his rounds, and pays nothing at its end.</summary>
+    public bool RunsFor(Player player) => IsRunning && _host.Feature<Features.LevelRoadmap>().IsOpen(player, Slug, Name);
 
     /// <summary>Begun, and not paid out yet.</summary>
     internal bool IsOpen { get; set; }

@@ -22,7 +22,7 @@ public sealed class BlitzBingo : IFeature
         host.Boosters.Own(Booster, round => bingo.IsRunning && GameOf(round.Player).Status == "running");
         host.RoundPlayed += round =>
         {
-            if (bingo.IsRunning) CollectBalls(round.Player, (int)round.Boost(Booster));
+            if (bingo.RunsFor(round.Player)) CollectBalls(round.Player, (int)round.Boost(Booster));
         };
         Answer("get", (_, game) => game);
         Answer("run", (_, game) => game.Status == "pending" ? game with { Status = "running" } : game);

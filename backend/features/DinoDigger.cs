@@ -53,7 +53,7 @@ public sealed class DinoDigger : IFeature
         host.Goods.Own(Detector, TellTools);
         host.RoundPlayed += round =>
         {
-            if (dig.IsRunning) Count(round);
+            if (dig.RunsFor(round.Player)) Count(round);
         };
         host.Every(TimeSpan.FromSeconds(0.5), () =>
         {

@@ -61,7 +61,7 @@ public sealed class Games : IFeature
         {
             getAllGames = _games.Values.Where(game => !game.IsUpstairs || host.Feature<Highroller>().IsOne(call.Player)).Select(game => Describe(game, call.Player)),
         });
-        host.Answer("games/lobbyClusters", call => new { lobbyClusters = Clusters(call.Player.Level) });
+        host.Answer("games/lobbyClusters", call => new { lobbyClusters = Clusters(call.Player) });
         host.Answer("play", Play);
     }
 
@@ -104,11 +104,12 @@ public sealed class Games : IFeature
         },
     };
 
-    private OrderedDictionary<string, List<string>> Clusters(int level)
+    private OrderedDictionary<string, List<string>> Clusters(Player player)
     {
+        var waiting = _host.Feature<SpecialSpins>().GamesOf(player);
         var clusters = new OrderedDictionary<string, List<string>>
         {
-            ["highlights"] = Row(game => game.Categories.Contains("highlights")),
+            ["highlights"] = Row(game => game.Categories.Contains("highlights") || waiting.Contains(game.Slug)),
             ["new"] = Row(game => game.Categories.Contains("new")),
             ["jackpots"] = Row(game => game.Jackpots.Count > 0),
         };
@@ -118,9 +119,9 @@ public sealed class Games : IFeature
         clusters["flash"] = [.. Flash.Select(game => game.Slug)];
         return clusters;
 
-        // What the player cannot open yet stands behind what he can.
+        // Where free spins wait comes first, and what the player cannot open yet stands behind what he can.
         List<string> Row(Func<Game, bool> belongs) =>
-            [.. FillColumns(All.Where(belongs).OrderBy(game => game.UnlockLevel > level)).Select(game => game.Slug)];
+            [.. FillColumns(All.Where(belongs).OrderBy(game => game.UnlockLevel > player.Level).ThenByDescending(game => waiting.Contains(game.Slug))).Select(game => game.Slug)];
     }
 
     /// <summary>
@@ -170,6 +171,9 @@ public sealed class Games : IFeature
             },
         };
     }
+
+    /// <summary>With which the player would begin this game if he chose the smallest bet, or has nothing to choose.</summary>
+    public long LowestOfferedBet(Player player, Game game) => Suggest(player, game) is [var first, ..] ? first : _host.Feature<Slot>().BetOf(player);
 
     /// <summary>
     /// Bets round the one that the player last chose, all of which he can pay; if his purse is made for more, the last one is

@@ -8,7 +8,7 @@ namespace Backend.Features;
 /// </summary>
 public sealed class Highroller : IFeature
 {
-    private const int RequiredPoints = 3_000;
+    internal const int RequiredPoints = 3_000;
 
     /// <summary>A gift holds five to ten of it.</summary>
     private const long GiftUnit = 1_000;

@@ -49,6 +49,9 @@ public sealed class JackpotJourney : IFeature
 
     private enum TaskStatus { Running, Achieved, Collected }
 
+    /// <summary>A player has earned so many stars.</summary>
+    public event Action<Player, int>? StarsEarned;
+
     public void Register(FeatureHost host)
     {
         (_host, _tasks) = (host, new RoundTasks(host));
@@ -102,9 +105,12 @@ public sealed class JackpotJourney : IFeature
     /// <summary>The player's journey as it is now: its time may have run out since he was here.</summary>
     private Trip Find(Player player)
     {
-        var trip = _host.Players.Recall<Trip>(player, Name) ?? new Trip();
+        var (trip, now) = (_host.Players.Recall<Trip>(player, Name) ?? new Trip(), _host.Now);
+        // Who has paid for his map gets his time for it, even if the clock was wrong when it began, or when it seemed to be over.
+        if (trip.Start > now) trip = Keep(player, trip with { Start = now, End = now + (trip.End - trip.Start) });
+        if (trip.Status == TripStatus.Failed && trip.End > now) trip = Keep(player, Collect(trip) with { Status = TripStatus.Running });
         // Who has all stars may open his treasure in peace.
-        if (trip.Status != TripStatus.Running || trip.End > _host.Now || Earned(trip) == Stars) return trip;
+        if (trip.Status != TripStatus.Running || trip.End > now || Earned(trip) == Stars) return trip;
         Pay(player, trip);
         return Keep(player, trip with { Status = TripStatus.Failed });
     }
@@ -192,6 +198,7 @@ public sealed class JackpotJourney : IFeature
         };
         if (news.Count == 0) return;
         Keep(player, trip);
+        if (news.Count(item => item.Task.Round.IsDone) is > 0 and var stars) StarsEarned?.Invoke(player, stars);
         _host.After(FeatureHost.TimeForReels, () =>
         {
             Tell(player, "task-progress", news);
@@ -229,6 +236,7 @@ public sealed class JackpotJourney : IFeature
             _host.Goods.Pay(call.Player, Goods.Jokers, SkipCosts);
             task = task with { Round = task.Round with { Done = task.Round.Amount } };
             Tell(call.Player, "task-achieved", [(StopIn(call), task)]);
+            StarsEarned?.Invoke(call.Player, 1);
             return task;
         });
         return DescribeTasks(call.Player, trip, StopIn(call));
@@ -271,6 +279,16 @@ public sealed class JackpotJourney : IFeature
         if (Earned(trip) == Stars) left.AddRange(RewardsAt(trip, Treasure));
         if (left.Count > 0) _host.Goods.Book(player, left);
     }
+
+    /// <summary>What a journey that ended has paid is not paid again when it goes on.</summary>
+    private static Trip Collect(Trip trip) => trip with
+    {
+        Stops = [.. trip.Stops.Select((stop, index) => stop with
+        {
+            Tasks = Array.ConvertAll(stop.Tasks, task => task with { IsTaken = task.Round.IsDone }),
+            IsTaken = stop.IsTaken || index == Present && StatusOf(trip, Present) == StopStatus.Running,
+        })],
+    };
 
     private static Reward[] RewardsForTask(Trip trip) => [Reward.Chips(ChipsOf(trip) / 40)];
 

@@ -33,6 +33,9 @@ public sealed class League : IFeature
     /// <summary>By which clubs tell of them, from the highest down.</summary>
     private static readonly string[] Names = ["Legend", "Titan", "Champion", "Master", "Star", "Crystal", "Platinum", "Gold", "Silver", "Bronze", "Brass"];
 
+    /// <summary>A player has collected what a season brought him.</summary>
+    public event Action<Player>? Paid;
+
     public void Register(FeatureHost host)
     {
         _host = host;
@@ -163,6 +166,7 @@ public sealed class League : IFeature
         {
             _host.Database.Run("update league set result = $2 where player = $1", call.Player.Id, Json.Write(result with { Collected = true }));
             _host.Goods.Book(call.Player, Reward.Chips(result.Reward));
+            if (result.Reward > 0) Paid?.Invoke(call.Player);
         }
         return new { data = new { balance = call.Player.Chips } };
     }

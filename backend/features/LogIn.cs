@@ -31,6 +31,9 @@ public sealed class LogIn : IFeature
 
     public LogIn() => _nobodysHash = new Lazy<string>(() => _hasher.HashPassword(null!, Tokens.Random(20)));
 
+    /// <summary>A guest has an account of his own now.</summary>
+    public event Action<Player>? SignedUp;
+
     public void Register(FeatureHost host)
     {
         _host = host;
@@ -149,6 +152,7 @@ public sealed class LogIn : IFeature
                 CheckNew(again.Player, name, email, password); // somebody may have been quicker
                 (again.Player.Name, again.Player.Email, again.Player.Newsletter, again.Player.PasswordHash) = (name, email, again.Flag("newsletter"), hash);
                 _host.Feature<SignUpBonus>().Pay(again.Player);
+                SignedUp?.Invoke(again.Player);
                 LeaveDevice(again.Player);
                 return null;
             };

@@ -53,13 +53,17 @@ public sealed class MegaFlashWin : IFeature
         var missing = games.Where(game => !open.TryGetValue(game.Slug, out var now) || now.End < unlock.End && now.Period != unlock.Period).ToList();
         if (missing.Count == 0) return;
         _host.Goods.Pay(call.Player, Goods.Jokers, price);
-        foreach (var game in missing) open[game.Slug] = unlock;
-        _host.Players.Remember(call.Player, Name, open);
+        // What only seems to be over was paid for, too.
+        var all = Recall(call.Player);
+        foreach (var game in missing) all[game.Slug] = unlock;
+        _host.Players.Remember(call.Player, Name, all);
     }
+
+    private Dictionary<string, Unlocked> Recall(Player player) => _host.Players.Recall<Dictionary<string, Unlocked>>(player, Name) ?? [];
 
     /// <summary>By their slugs.</summary>
     private Dictionary<string, Unlocked> OpenFor(Player player) =>
-        (_host.Players.Recall<Dictionary<string, Unlocked>>(player, Name) ?? []).Where(game => game.Value.End > _host.Now).ToDictionary();
+        Recall(player).Where(game => game.Value.End > _host.Now).ToDictionary();
 
     private object Describe(Player player)
     {

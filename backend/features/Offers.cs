@@ -8,6 +8,9 @@ public sealed class Offers : IFeature
     /// <summary>The offer with packs for the album, which players ask for there.</summary>
     public const string CardPacks = "card-packs";
 
+    /// <summary>The one with which players get into the lounge, by the name that clients ask for at its door.</summary>
+    private const string WayUp = "highroller_loyaltypoints";
+
     private const string Item = "native-offer";
     private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), Lifetime = TimeSpan.FromMinutes(30);
 
@@ -41,6 +44,7 @@ public sealed class Offers : IFeature
         _host.Push.Send(player.Id, "suite", "offer", (wanted, last.Count % 2) switch
         {
             (CardPacks, _) => Describe(CardPacks, id, "default-single", "big-win", Sell(299, 500_000, new Reward("symbolsboosterpack", 5), 40)),
+            (WayUp, _) => Describe(WayUp, id, "default-single", "big-win", Sell(499, 200_000, new Reward(Loyalty.Points, Highroller.RequiredPoints), 100)),
             (_, 1) => Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, Reward.Jokers(10), 100), Sell(999, 3_500_000, Reward.Jokers(40), 130)),
             _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, Reward.Jokers(20), 150)),
         });

@@ -72,7 +72,7 @@ public sealed class OrvantaLeague : IFeature
         });
         host.RoundPlayed += round =>
         {
-            if (_event.IsRunning) Earn(round);
+            if (_event.RunsFor(round.Player)) Earn(round);
         };
         host.WritingHeartbeat += (call, heartbeat) =>
         {

@@ -34,7 +34,7 @@ public sealed class RamsesBug : IFeature
         _event = host.TakeTurns(Name, _ => new { });
         host.RoundPlayed += round =>
         {
-            if (_event.IsRunning) Count(round);
+            if (_event.RunsFor(round.Player)) Count(round);
         };
         host.WritingHeartbeat += (call, heartbeat) =>
         {

@@ -23,7 +23,7 @@ public sealed class RichSpoils : IFeature
         var deal = host.TakeTurns(Name, _ => new { });
         host.RoundPlayed += round =>
         {
-            if (deal.IsRunning) CountRound(round.Player);
+            if (deal.RunsFor(round.Player)) CountRound(round.Player);
         };
         // What does not fit the present state changes nothing: the answer tells how the game stands.
         Answer("userInit", (_, game) => game);

@@ -10,7 +10,7 @@ namespace Backend.Features;
 /// </summary>
 public sealed class RuvezezChest : IFeature
 {
-    private const string Name = "treasureHunt", GoldChest = "gold-chest", ByWheel = "magic-bonus-wheel", ByVideo = "watch-video", ByLevel = "level-up";
+    private const string Name = "treasureHunt", GoldChest = "gold-chest", ByLevel = "level-up", ByMail = "verify-email", ByVideo = "watch-video", ByVideos = "watch-videos";
     private const int Locks = 3, SwapCosts = 1, OpeningCosts = 2, RedCosts = 1, GoldPrice = 299;
 
     /// <summary>A level counts as near when so many rounds lead there.</summary>
@@ -24,13 +24,21 @@ public sealed class RuvezezChest : IFeature
     private static readonly RoundGoal[] Goals =
         [RoundGoal.Spins, RoundGoal.SpinsAtBet, RoundGoal.Won, RoundGoal.WonAtOnce, RoundGoal.Triple, RoundGoal.WinsInARow, RoundGoal.Symbols];
 
+    /// <summary>What earns a key away from the reels, how often, and what must be open for it.</summary>
+    private static readonly (string Kind, int Amount, string Needs)[] Ways =
+    [
+        ("magic-bonus-wheel", 1, "magicbonuswheel"), (ByVideo, 1, ""), (ByVideos, 2, ""), (ByLevel, 1, ""), (ByMail, 1, ""),
+        ("collect-treasure-cards", 3, "symbols"), ("collect-stars", 2, "jackpotjourney"), ("collect-daily-league-bonus", 1, "league2"),
+    ];
+
     private FeatureHost _host = null!;
     private RoundTasks _rounds = null!;
 
     private enum Skin { Normal, Red, Gold }
 
     /// <param name="Kind">As clients know it; tasks at the reels have a <paramref name="Round"/> instead.</param>
-    private sealed record Key(int Id, string? Kind, RoundTask? Round, int Level, bool IsDone = false);
+    /// <param name="Done">How much of the <paramref name="Amount"/> has been done; rounds count for themselves.</param>
+    private sealed record Key(int Id, string? Kind, RoundTask? Round, int Level, bool IsDone = false, int Amount = 1, int Done = 0);
 
     /// <param name="LastKey">Keys are numbered over all chests, so that a late wish never meets another key.</param>
     private sealed record Chest(int Id, Skin Skin, DateTimeOffset ShutUntil, DateTimeOffset FreeSwapAt, Key[] Keys, int LastKey)
@@ -46,8 +54,16 @@ public sealed class RuvezezChest : IFeature
         {
             if (Turn(round.Player, key => Count(key, round))) host.After(FeatureHost.TimeForReels, () => Tell(round.Player));
         };
-        host.Feature<MagicWheel>().Collected += player => Finish(player, ByWheel);
-        host.Feature<Videos>().Watched += player => Finish(player, ByVideo);
+        host.Feature<MagicWheel>().Collected += player => Advance(player, "magic-bonus-wheel");
+        host.Feature<Videos>().Watched += player =>
+        {
+            Advance(player, ByVideo);
+            Advance(player, ByVideos);
+        };
+        host.Feature<LogIn>().SignedUp += player => Advance(player, ByMail);
+        host.Feature<Symbols>().Found += (player, cards) => Advance(player, "collect-treasure-cards", cards, duringRound: true);
+        host.Feature<JackpotJourney>().StarsEarned += (player, stars) => Advance(player, "collect-stars", stars, duringRound: true);
+        host.Feature<League>().Paid += player => Advance(player, "collect-daily-league-bonus");
         host.Goods.Own(GoldChest, (player, _) =>
         {
             Keep(player, Find(player) with { Skin = Skin.Gold });
@@ -105,13 +121,26 @@ public sealed class RuvezezChest : IFeature
     private Key Forge(Player player, Chest chest)
     {
         var (id, goals) = (chest.LastKey + 1, Goals.Except(chest.Keys.Select(key => key.Round?.Goal).OfType<RoundGoal>()).ToArray());
-        string[] others = chest.Id == 1 || Array.Exists(chest.Keys, key => key.Kind != null) ? [] : IsNearLevel(player) ? [ByWheel, ByVideo, ByLevel] : [ByWheel, ByVideo];
-        int drawn = _host.Options.Draw(goals.Length + others.Length);
-        if (drawn >= goals.Length) return new Key(id, others[drawn - goals.Length], null, player.Level);
+        var ways = chest.Id == 1 || Array.Exists(chest.Keys, key => key.Kind != null) ? [] : Array.FindAll(Ways, way => IsOpen(player, way.Kind, way.Needs));
+        // However many there are, most keys are earned at the reels.
+        int drawn = _host.Options.Draw(goals.Length + Math.Min(ways.Length, 3));
+        if (drawn >= goals.Length)
+        {
+            var (kind, amount, _) = ways[_host.Options.Draw(ways.Length)];
+            return new Key(id, kind, null, player.Level, Amount: amount);
+        }
         var games = _rounds.PickGames(player, chest.Keys.Length + 1);
         var game = Array.Find(games, game => !Array.Exists(chest.Keys, key => key.Round?.Game == game.Slug)) ?? games[0];
         return new Key(id, null, goals[drawn] == RoundGoal.Symbols ? FindMotifs(game) : _rounds.Make(player, game, goals[drawn]), player.Level);
     }
+
+    /// <summary>Whether the player can go this way now.</summary>
+    private bool IsOpen(Player player, string kind, string needs) => kind switch
+    {
+        ByLevel => IsNearLevel(player),
+        ByMail => player.IsGuest,
+        _ => needs == "" || _host.Feature<LevelRoadmap>().IsOpen(player, needs),
+    };
 
     /// <summary>Clients have a small picture of each game's own symbol, as often as a dozen rounds show it.</summary>
     private static RoundTask FindMotifs(Game game) =>
@@ -127,9 +156,12 @@ public sealed class RuvezezChest : IFeature
         return key with { Round = task, IsDone = task.IsDone };
     }
 
-    private void Finish(Player player, string kind)
+    /// <param name="duringRound">Then it is told when the reels stand still.</param>
+    private void Advance(Player player, string kind, int count = 1, bool duringRound = false)
     {
-        if (Turn(player, key => key.Kind == kind ? key with { IsDone = true } : key)) Tell(player);
+        if (!Turn(player, key => key.Kind == kind ? key with { Done = key.Done + count, IsDone = key.Done + count >= key.Amount } : key)) return;
+        if (duringRound) _host.After(FeatureHost.TimeForReels, () => Tell(player));
+        else Tell(player);
     }
 
     /// <summary>Brings the player's keys nearer, and says whether it did. Who never saw his chest has none yet.</summary>
@@ -203,7 +235,7 @@ public sealed class RuvezezChest : IFeature
             isGoldenSlotUsable = key.Round != null,
             options = new
             {
-                amount = key.Round?.Amount ?? 1,
+                amount = key.Round?.Amount ?? key.Amount,
                 singleWin = key.Round?.Goal == RoundGoal.WonAtOnce,
                 gameSlug = key.Round?.Game,
                 minBet = key.Round?.MinBet ?? 0,
@@ -213,7 +245,7 @@ public sealed class RuvezezChest : IFeature
         }),
     };
 
-    private static int PercentOf(Key key) => key.IsDone ? 100 : key.Round?.Percent ?? 0;
+    private static int PercentOf(Key key) => key.IsDone ? 100 : key.Round?.Percent ?? 100 * key.Done / key.Amount;
 
     private static string TypeOf(Key key) => key.Round?.Goal switch
     {

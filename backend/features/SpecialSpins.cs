@@ -66,6 +66,9 @@ public sealed class SpecialSpins : IFeature
     private List<Packet> Find(Player player) => _host.Database.All("select id, kind, source, game, bet, amount from spin_packets where player = $1 and amount > 0",
         row => new Packet(row.GetInt64(0), row.GetString(1), row.GetString(2), row.GetString(3), row.GetInt64(4), row.GetInt64(5)), player.Id);
 
+    /// <summary>In which games spins wait that can be played nowhere else.</summary>
+    public HashSet<string> GamesOf(Player player) => [.. Find(player).Select(packet => packet.Game).Where(game => game != "")];
+
     /// <summary>Only spins for a certain game can be shown on its icon.</summary>
     private static Dictionary<string, object> Describe(IEnumerable<Packet> packets) => packets.Where(packet => packet.Game != "").ToDictionary(packet => $"{packet.Id}", packet => (object)new
     {

@@ -43,6 +43,9 @@ public sealed class Symbols : IFeature
 
     private IEnumerable<Book> Fillable => new[] { 0, -1 }.Select(months => new Book(Month + months, StatusOf(months)));
 
+    /// <summary>A player has got so many cards for his album, whether he had them before or not.</summary>
+    public event Action<Player, int>? Found;
+
     public void Register(FeatureHost host)
     {
         _host = host;
@@ -62,7 +65,13 @@ public sealed class Symbols : IFeature
         }));
         host.Answer("symbols/buy-joker-booster-pack", BuyPacks);
         host.Answer("symbols/open-booster-pack", call => Change(call, album => Open(Find(album, call))));
-        host.Answer("symbols/claim-booster-pack", call => Change(call, album => Claim(album, Find(album, call))));
+        host.Answer("symbols/claim-booster-pack", call =>
+        {
+            int cards = 0;
+            var answer = Change(call, album => cards = Claim(album, Find(album, call)));
+            if (cards > 0) Found?.Invoke(call.Player, cards);
+            return answer;
+        });
         host.Answer("symbols/buy-card-extension", BuySlots);
         host.Answer("symbols/quick-win/init", call => new { data = new { rewardOptions = host.Goods.Fit(call.Player, Prizes) } });
         host.Answer("symbols/quick-win/draw", call => Change(call, album =>
@@ -126,6 +135,7 @@ public sealed class Symbols : IFeature
         Keep(player, album);
         // Not before the reels stand still.
         _host.After(FeatureHost.TimeForReels, () => Tell(player));
+        Found?.Invoke(player, 1);
     }
 
     private void Tell(Player player) => _host.Push.Send(player.Id, null, "symbols:states", State(player, Recall(player)));
@@ -208,11 +218,13 @@ public sealed class Symbols : IFeature
     }
 
     /// <summary>A claimed pack is gone; to claim it again changes nothing.</summary>
-    private void Claim(Album album, Pack? pack)
+    /// <returns>How many cards were in it.</returns>
+    private int Claim(Album album, Pack? pack)
     {
-        if (pack == null) return;
+        if (pack == null) return 0;
         foreach (int card in pack.Cards ?? throw new Refusal(Refusal.NotAllowed, "This pack is still closed.")) Take(album, card, PackBet, isCollected: true);
         album.Packs.Remove(pack);
+        return pack.Cards.Count;
     }
 
     private object BuySlots(Call call)

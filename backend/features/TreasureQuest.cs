@@ -21,7 +21,7 @@ public sealed class TreasureQuest : IFeature
         var quest = host.TakeTurns(Name, _ => new { });
         host.RoundPlayed += round =>
         {
-            if (quest.IsRunning) CountRound(round.Player);
+            if (quest.RunsFor(round.Player)) CountRound(round.Player);
         };
         // Whoever left before he collected gets his rewards when he comes back.
         Answer("get", BookThrow);

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Backend.Core;
 using Engine;
@@ -28,7 +27,7 @@ internal static class AchievementCases
         lobby.Backend.Faults.Clear();
         lobby.Backend.Faults.Add(new Fault("achievements/user/category") { Spoil = text => Fill(text, games) });
         App.Instance.Scenes.ShowOverlayScene("achievements/scenes/achievements");
-        while (Scene.FindAnywhere<AchievementScene>() == null) Wait(1);
+        LobbyRun.Until(() => Scene.FindAnywhere<AchievementScene>() != null);
         var hall = Scene.FindAnywhere<AchievementScene>()!;
         Wait(60);
         Feature.Instance.FireSwitchCategoryBySlug("games");
@@ -40,12 +39,12 @@ internal static class AchievementCases
         for (int i = 0; i < 240; i++)
         {
             list.scrollRect!.GlideBy(new Vector2(0, i % 120 < 60 ? -12 : 12));
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            times.Add(WorkTime.Now - start);
         }
         hall.CloseScene();
-        while (Scene.FindAnywhere<AchievementScene>() != null) Wait(1);
+        LobbyRun.Until(() => Scene.FindAnywhere<AchievementScene>() == null);
         return times.Order().ElementAt(times.Count / 2);
     }
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Engine;
 using Newtonsoft.Json.Linq;
 using Source.Features.Symbols;
@@ -27,22 +26,22 @@ internal static class AlbumCases
     private static double Update(int cards)
     {
         var album = Feature.Instance;
-        while (!album.HasData || album.IsLoading) Wait();
+        LobbyRun.Until(() => album is { HasData: true, IsLoading: false });
         album.SetGlobalData(JObject.FromObject(Contents(cards)).ToObject<ConfigResponse.Root>()!);
         album.OpenMainLayer();
-        while (Scene.FindAnywhere<SymbolsScene>() is not { Loader.OrderIndex: > 0 }) Wait();
+        LobbyRun.Until(() => Scene.FindAnywhere<SymbolsScene>() is { Loader.OrderIndex: > 0 });
         var news = JObject.FromObject(new { payload = Owned(cards) });
         var parser = new SymbolsParser();
         var times = new double[Runs];
         for (int i = 0; i < Runs; i++)
         {
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             parser.ParseMessage(news);
             Loop.RunFrame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = WorkTime.Now - start;
         }
         Scene.FindAnywhere<SymbolsScene>()!.CloseScene();
-        while (Scene.FindAnywhere<SymbolsScene>() != null) Wait();
+        LobbyRun.Until(() => Scene.FindAnywhere<SymbolsScene>() == null);
         return times.Order().ElementAt(Runs / 4);
     }
 
@@ -74,11 +73,5 @@ internal static class AlbumCases
             userChapters = Enumerable.Range(0, chapters).Select(chapter => new { id = chapter, chapter = $"c{chapter}", userCards = Enumerable.Range(chapter * CardsInAChapter, CardsInAChapter) }),
             userCards = Enumerable.Range(0, cards).Select(card => new { id = card, card = $"k{card}", betSize = 100, isCollected = true }),
         };
-    }
-
-    private static void Wait()
-    {
-        Loop.RunFrame(1 / 60.0);
-        Thread.Sleep(2);
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Backend.Core;
 using Engine;
@@ -22,13 +21,13 @@ internal static class CalendarCases
 
     private static double Dragging(string look)
     {
-        using var lobby = new LobbyRun(60);
-        lobby.Backend.Faults.Add(new Fault("heartbeat")
+        // The calendar takes its look from the first heartbeat and keeps it.
+        var dressed = new Fault("heartbeat")
         {
             Spoil = answer => new[] { "lane", "egypt", "halloween" }.Aggregate(answer, (text, other) => text.Replace($"\"variant\":\"{other}\"", $"\"variant\":\"{look}\"")),
-        });
-        _ = App.Instance.Session.LoadSessionDataAsync();
-        Until(() => Event.Instance is { Data: not null } calendar && calendar.Variant == look);
+        };
+        using var lobby = new LobbyRun(60, options => options with { Faults = [dressed] });
+        LobbyRun.Until(() => Event.Instance is { Data: not null } calendar && calendar.Variant == look);
         double few = double.MaxValue, many = double.MaxValue;
         for (int round = 0; round < 3; round++) (few, many) = (Math.Min(few, Drag(5)), Math.Min(many, Drag(31)));
         return many / few;
@@ -37,13 +36,14 @@ internal static class CalendarCases
     /// <summary>Milliseconds of a frame while the hand moves the third day to and fro.</summary>
     private static double Drag(int days)
     {
-        Until(Event.Instance.RequestInitData());
+        var asked = Event.Instance.RequestInitData();
+        LobbyRun.Until(() => asked.IsCompleted);
         Event.Instance.Data!.Calendar.Rewards.RemoveRange(days, Event.Instance.Data.Calendar.Rewards.Count - days);
         Event.Instance.ShowCalendar(true);
-        Until(() => Scene.FindAnywhere<MainScene>() is { Loader.OrderIndex: > 0 });
+        LobbyRun.Until(() => Scene.FindAnywhere<MainScene>() is { Loader.OrderIndex: > 0 });
         var screen = Scene.FindAnywhere<MainScene>()!;
         var list = screen.calendarView!.DaysManager.parallaxList!;
-        Until(() => list.IsInitialized);
+        LobbyRun.Until(() => list.IsInitialized);
         Wait(60);
         list.ScrollToItem(list.Content!.SceneObject.Children[2].GetComponent<ParallaxItem>()!, 0, false);
         // Pictures may still be on their way.
@@ -54,21 +54,14 @@ internal static class CalendarCases
         for (int i = 0; i < Frames; i++)
         {
             Input.MovePointer(middle + new Vector2(150 * MathF.Sin(i / 8f), 0));
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = WorkTime.Now - start;
         }
         Input.ReleasePointer(middle);
         screen.CloseScene();
-        Until(() => Scene.FindAnywhere<MainScene>() == null);
+        LobbyRun.Until(() => Scene.FindAnywhere<MainScene>() == null);
         return times.Order().ElementAt(Frames / 4);
-    }
-
-    private static void Until(Task task) => Until(() => task.IsCompleted);
-
-    private static void Until(Func<bool> condition)
-    {
-        while (!condition()) Wait(1);
     }
 
     private static void Wait(int frames)

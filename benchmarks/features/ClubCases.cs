@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Engine;
 using Newtonsoft.Json;
 using Source.Core;
@@ -18,11 +17,11 @@ internal static class ClubCases
     private static double Pushing()
     {
         using var lobby = new LobbyRun(60);
-        while (Feature.Instance.AvailableLogos.Length == 0) Wait();
+        LobbyRun.Until(() => Feature.Instance.AvailableLogos.Length > 0);
         Feature.Instance.JoinClub();
-        while (!Feature.Instance.IsUserInClub || Feature.HasPopup) Wait();
+        LobbyRun.Until(() => Feature.Instance.IsUserInClub && !Feature.HasPopup);
         App.Instance.Scenes.ShowOverlayScene(Feature.MainScene, new SceneParameter("goto", "messages"));
-        while (Scene.FindAnywhere<ClubsScene>() == null) Wait();
+        LobbyRun.Until(() => Scene.FindAnywhere<ClubsScene>() != null);
         double few = double.MaxValue, many = double.MaxValue;
         for (int round = 0; round < 3; round++) (few, many) = (Math.Min(few, Push(50)), Math.Min(many, Push(1000)));
         return many / few;
@@ -36,10 +35,10 @@ internal static class ClubCases
         var times = new double[Runs];
         for (int i = 0; i < Runs; i++)
         {
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Feature.Instance.AddMessage(Say(messages + i + 1));
             Loop.RunFrame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = WorkTime.Now - start;
         }
         return times.Order().ElementAt(Runs / 4);
     }

@@ -17,7 +17,7 @@ internal static class DiggingCases
 
     private static double DrawnForNothing()
     {
-        using var lobby = new LobbyRun(60, new Dig());
+        using var lobby = new LobbyRun(60, options => options with { Features = [new Dig()] });
         var canvas = new SceneObject("Beside a game").AddComponent<Canvas>();
         canvas.SortingOrder = 1000;
         // Perhaps the event is on just now, with news of its own.
@@ -31,7 +31,7 @@ internal static class DiggingCases
             panel = loaded.GetComponent<GameTeaser>()!;
             panel.Activate();
         });
-        while (panel == null) Wait();
+        LobbyRun.Until(() => panel != null);
         var service = new Service("ws://nowhere");
         service.OnGameStatusChanged += dig.UpdateGameStatus;
         service.OnGameDataUpdated += dig.UpdateGameData;

@@ -38,7 +38,7 @@ internal static class RaceCases
         var front = new SceneObject("Front");
         front.AddComponent<Canvas>().SortingOrder = 1;
         var loading = AssetManager.InstantiateSkinnedAssetAsync<GameTeaser>("slotrace/teaser/gameviewteaser", front, screen);
-        while (!loading.IsCompleted) Wait(1);
+        LobbyRun.Until(() => loading.IsCompleted);
         _panel = loading.Result!;
         _panel.raceTrack!.Initialize(Event.Instance.Service!);
         _panel.SceneObject.SetActive(true);
@@ -77,9 +77,9 @@ internal static class RaceCases
         var times = new double[40];
         for (int i = 0; i < times.Length; i++)
         {
-            long start = System.Diagnostics.Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Loop.RunFrame(FrameTime);
-            times[i] = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = WorkTime.Now - start;
             // The page moves with the client, if that leaves it the time.
             Thread.Sleep((int)(1000 * FrameTime));
         }

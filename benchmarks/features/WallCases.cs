@@ -26,7 +26,7 @@ internal static class WallCases
         var folder = Directory.CreateTempSubdirectory("wall").FullName;
         var croupier = new Croupier();
         double[] falls = new double[Falls], questions = new double[Falls];
-        await using (var backend = await LocalBackend.StartAsync(new BackendOptions { DataFolder = folder, Events = ["the-wall"], EventsTakeTurns = false, Features = [croupier] }))
+        await using (var backend = await LocalBackend.StartAsync(new BackendOptions { DataFolder = folder, Events = ["the-wall"], EventsTakeTurns = false, OpensByLevel = false, Features = [croupier] }))
         {
             using var http = new HttpClient { BaseAddress = backend.Address };
             var device = await Post("init", new { uniqueId = "bench" });
@@ -37,7 +37,7 @@ internal static class WallCases
             {
                 backend.Change(playerId, player =>
                 {
-                    for (int round = 0; round < 24; round++) croupier.Host.TellRound(new SlotRound(player, croupier.Host.Feature<Games>().All.First(), 100));
+                    for (int round = 0; round < 48; round++) croupier.Host.TellRound(new SlotRound(player, croupier.Host.Feature<Games>().All.First(), 100));
                 });
                 questions[i] = await Time("thewall/data", new { sessionId });
                 falls[i] = await Time("thewall/play", new { sessionId, positions = (int[])[2, 4, 6] });
@@ -72,7 +72,7 @@ internal static class WallCases
     /// <summary>The game is a picture that changes as often as its page does. Both take turns, so that a busy machine slows both.</summary>
     private static double Bubbling()
     {
-        using var lobby = new LobbyRun(60, new Running());
+        using var lobby = new LobbyRun(60, options => options with { Features = [new Running()] });
         while (!Wall.Instance.IsActive) Loop.RunFrame(1 / 60.0);
         var screen = new SceneObject("Screen");
         screen.AddComponent<Canvas>().SortingOrder = 1000;
@@ -104,10 +104,10 @@ internal static class WallCases
         for (int i = 0; i < Frames; i++)
         {
             Array.Fill(pixels, (byte)(i + 100));
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             game.Update(pixels, game.Width * 4, opaque: true);
             Loop.RunFrame(1 / 30.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = WorkTime.Now - start;
         }
         return times;
     }

@@ -22,6 +22,10 @@ internal static class LobbyCases
         new("lobby: megabytes of the program as soon as it is there", 300, () => RunProgram("size")),
         new("lobby: from the program's start to the lobby, in starts of an empty window", 5, Start),
         new("lobby: methods that are compiled until it is there", 3000, () => RunProgram("methods")),
+        new("lobby: megabytes of the program after 60 screens without a pause", 400, () => RunProgram("tour")),
+        new("lobby: milliseconds of the main thread for the slowest frame while screens open", 33, () => RunProgram("opening")),
+        new("lobby: milliseconds of the main thread for the slowest frame while heartbeats come", 33, () => RunProgram("heartbeat")),
+        new("lobby: milliseconds from the choice of a game to its reels", 1100, () => RunProgram("game")),
         new("lobby: percent of one core that the program uses while nobody sees it", 3, () => RunProgram("unseen")),
     ];
 
@@ -52,9 +56,9 @@ internal static class LobbyCases
         for (int i = 0; i < Frames; i++)
         {
             push(lobby.List);
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = WorkTime.Now - start;
             // Pictures arrive in real time, so frames must not come faster than players see them.
             if (times[i] < 1000 / 60.0) Thread.Sleep((int)(1000 / 60.0 - times[i]));
         }

@@ -21,6 +21,7 @@ internal static class LobbyProgram
 
     private static string _what = "";
     private static LobbyScrollRect? _list;
+    private static bool _isUnderWay;
     private static double _hidden, _used;
 
     public static int Run(string what)
@@ -34,7 +35,9 @@ internal static class LobbyProgram
             return 0;
         }
         Loop.Draw += Watch;
-        return Game.Run(new Options { Data = Path.Combine(Folders.Built("bench"), "lobby"), Games = 60 });
+        // Whoever looks round everywhere has everything open.
+        bool isTour = what is "tour" or "opening";
+        return Game.Run(new Options { Data = Path.Combine(Folders.Built("bench"), isTour ? "tour" : "lobby"), Games = 60, Level = isTour ? 100 : 1 });
     }
 
     /// <summary>
@@ -65,7 +68,32 @@ internal static class LobbyProgram
         else if (_what == "size") Tell(Environment.WorkingSet / 1048576.0);
         else if (_what == "methods") Tell(JitInfo.GetCompiledMethodCount());
         else if (_what == "unseen") MeasureUnseen();
-        else Scroll(scenes);
+        else if (_what == "memory") Scroll(scenes);
+        else if (!_isUnderWay) _ = PlayAsync(scenes);
+    }
+
+    /// <summary>What a player does in the lobby, and what it costs.</summary>
+    private static async Task PlayAsync(ScenesManager scenes)
+    {
+        _isUnderWay = true;
+        try
+        {
+            // What the lobby itself still fetches is no part of it.
+            await Task.Delay(TimeSpan.FromSeconds(5));
+            Tell(_what switch
+            {
+                "tour" => await LookRound.MemoryAsync(scenes),
+                "opening" => await LookRound.SlowestFrameAsync(scenes),
+                "heartbeat" => await FrameWatch.SlowestAsync(() => App.Instance.Session.LoadSessionDataAsync()),
+                "game" => await LookRound.ReelsAsync(scenes),
+                _ => throw new ArgumentException($"The lobby does not know \"{_what}\"."),
+            });
+        }
+        catch (Exception e)
+        {
+            Console.WriteLine(e);
+            Window.Quit();
+        }
     }
 
     private static void Scroll(ScenesManager scenes)

@@ -19,7 +19,8 @@ internal sealed class LobbyRun : IDisposable
     private readonly MemoryWindow _window = new(1280, 720);
     private readonly LocalBackend _backend;
 
-    public LobbyRun(int games, params IFeature[] samples)
+    /// <param name="change">What a case wants otherwise of the backend: features, events, answers.</param>
+    public LobbyRun(int games, Func<BackendOptions, BackendOptions>? change = null)
     {
         Loop.Reset();
         MainThread.Claim();
@@ -29,13 +30,13 @@ internal sealed class LobbyRun : IDisposable
         Display.DrawingThreads = 1;
         Display.PresentTo(_window);
         UseContent();
-        _backend = Task.Run(() => LocalBackend.StartAsync(
-            new BackendOptions
-            {
-                DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games, Features = samples,
-                // Everything is open, and no event begins or ends in the middle.
-                OpensByLevel = false, EventsTakeTurns = false,
-            })).Result;
+        var options = new BackendOptions
+        {
+            DataFolder = _folder + "/backend", ContentFolder = Folders.Built("content"), GameCount = games,
+            // Everything is open, and no event begins or ends in the middle.
+            OpensByLevel = false, EventsTakeTurns = false,
+        };
+        _backend = Task.Run(() => LocalBackend.StartAsync(change?.Invoke(options) ?? options)).Result;
         Until(AssetManager.Initialize(false));
         SceneFiles.LoadSettings<SkinManager>("app/skin");
         Game.UseServer(_backend.Address);
@@ -73,11 +74,13 @@ internal sealed class LobbyRun : IDisposable
         task.GetAwaiter().GetResult();
     }
 
-    private static void Until(Func<bool> condition)
+    /// <summary>Runs frames until something is true. What never comes ends the case, and says what is open instead.</summary>
+    public static void Until(Func<bool> condition)
     {
-        for (var give = DateTime.UtcNow.AddSeconds(180); !condition(); Thread.Sleep(1))
+        for (var give = DateTime.UtcNow.AddMinutes(3); !condition(); Thread.Sleep(1))
         {
-            if (DateTime.UtcNow > give) throw new TimeoutException("The lobby does not open.");
+            if (DateTime.UtcNow > give)
+                throw new TimeoutException($"It does not come. These are open: {string.Join(", ", App.Instance?.Scenes.SceneHandles.Select(handle => handle.Controller?.Name) ?? [])}.");
             Loop.RunFrame(1 / 60.0);
         }
     }

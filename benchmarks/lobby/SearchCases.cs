@@ -20,7 +20,7 @@ internal static class SearchCases
     {
         using var lobby = new LobbyRun(Games);
         App.Instance.Scenes.ShowOverlayScene("lobbygamesearch/LobbyGameSearch");
-        while (Scene.FindAnywhere<GameList2>() is not { } found || First(found) == null) Wait(1);
+        LobbyRun.Until(() => Scene.FindAnywhere<GameList2>() is { } found && First(found) != null);
         var list = Scene.FindAnywhere<GameList2>()!;
         Wait(60);
         var times = new List<double>();

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Backend.Core;
 using Engine;
 using Newtonsoft.Json.Linq;
@@ -37,7 +36,7 @@ internal static class SeasonCases
         lobby.Backend.Faults.Add(new Fault("plus-calendar/calendar/get") { Spoil = text => Fill(text, stages) });
         var season = Event.Instance;
         season.RequestData();
-        WaitUntil(() => season.Data?.Stages.Count == stages);
+        LobbyRun.Until(() => season.Data?.Stages.Count == stages);
         GameTeaser? panel = null;
         season.GetTeaser(TeaserType.Game)![0].Load(loaded =>
         {
@@ -45,16 +44,16 @@ internal static class SeasonCases
             panel = loaded.GetComponent<GameTeaser>()!;
             panel.Activate();
         });
-        WaitUntil(() => panel?.SceneObject.GetComponentsInChildren<DefaultListItem>().Count == stages);
+        LobbyRun.Until(() => panel?.SceneObject.GetComponentsInChildren<DefaultListItem>().Count == stages);
         for (int i = 0; i < 120; i++) Wait();
         var times = new double[Pushes];
         for (int i = 0; i < Pushes; i++)
         {
             var news = JObject.Parse($$$"""{"payload":{"event":"stage-progress","number":1,"progress":{{{i % 99}}}}}""");
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             season.ParseMessage(news);
             Loop.RunFrame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = WorkTime.Now - start;
         }
         panel!.SceneObject.Destroy();
         Wait();
@@ -72,11 +71,6 @@ internal static class SeasonCases
             return stage;
         }));
         return answer.ToString();
-    }
-
-    private static void WaitUntil(Func<bool> condition)
-    {
-        while (!condition()) Wait();
     }
 
     private static void Wait()

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Backend.Core;
 using Engine;
 using Source.Core.Teasers;
@@ -26,16 +25,16 @@ internal static class TeaserCases
     /// <summary>Milliseconds of the middle frame.</summary>
     private static double Scroll(params IFeature[] samples)
     {
-        using var lobby = new LobbyRun(60, samples);
+        using var lobby = new LobbyRun(60, options => options with { Features = samples });
         for (int i = 0; i < 120; i++) Loop.RunFrame(1 / 60.0);
         if (samples.Length > 0 && lobby.List.SceneObject.GetComponentsInChildren<DefaultTeaser>().Count < 10) throw new InvalidOperationException("The teasers did not come.");
         var times = new double[Frames];
         for (int i = 0; i < Frames; i++)
         {
             lobby.List.Velocity = new(i % 100 < 50 ? -900 : 900, 0);
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = WorkTime.Now - start;
         }
         return times.Order().ElementAt(Frames / 2);
     }

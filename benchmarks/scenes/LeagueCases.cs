@@ -36,12 +36,11 @@ internal static class LeagueCases
         lobby.Backend.Faults.Add(new Fault("league2/division/get/path") { Spoil = text => Fill(text, players) });
         long start = Stopwatch.GetTimestamp();
         App.Instance.Scenes.ShowOverlayScene("league/scenes/League");
-        LeagueScene? ladder;
-        while ((ladder = Scene.FindAnywhere<LeagueScene>()) is not { PlayerRank: not null }) Loop.RunFrame(1 / 60.0);
+        LobbyRun.Until(() => Scene.FindAnywhere<LeagueScene>() is { PlayerRank: not null });
         for (int i = 0; i < 3; i++) Loop.RunFrame(1 / 60.0);
         double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        ladder.CloseScene();
-        while (Scene.FindAnywhere<LeagueScene>() != null) Loop.RunFrame(1 / 60.0);
+        Scene.FindAnywhere<LeagueScene>()!.CloseScene();
+        LobbyRun.Until(() => Scene.FindAnywhere<LeagueScene>() == null);
         return time;
     }
 

@@ -33,9 +33,9 @@ internal static class MemoryCases
     public static int Run()
     {
         using var lobby = new LobbyRun(60);
-        string[] all = [.. SceneFiles.Source!.Addresses.Where(AssetManager.DoesSceneExist).Where(address => !Scenes.IsSceneOpen(address)).Order()];
+        var screens = LookRound.Choose(Scenes, Screens);
         double before = Measure();
-        for (int i = 0; i < Screens; i++) Visit(all[i * all.Length / Screens]);
+        foreach (var address in screens) Visit(address);
         Console.WriteLine((Measure() - before).ToString(CultureInfo.InvariantCulture));
         return 0;
     }

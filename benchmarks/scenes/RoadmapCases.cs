@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Backend.Core;
 using Engine;
@@ -25,19 +24,19 @@ internal static class RoadmapCases
         lobby.Backend.Faults.Clear();
         lobby.Backend.Faults.Add(new Fault("road-to-rivaz/get") { Spoil = text => Fill(text, levels) });
         Feature.Instance.OpenRoadmap();
-        LevelRoadmapScene? road;
-        while ((road = Scene.FindAnywhere<LevelRoadmapScene>()) == null || road.SceneObject.Scene!.FindAll<RoadStop>().Count() < levels) Wait(1);
+        LobbyRun.Until(() => Scene.FindAnywhere<LevelRoadmapScene>()?.SceneObject.Scene!.FindAll<RoadStop>().Count() >= levels);
+        var road = Scene.FindAnywhere<LevelRoadmapScene>()!;
         Wait(120);
         var times = new List<double>();
         for (int i = 0; i < 240; i++)
         {
             road.list!.scrollRect!.GlideBy(new Vector2(i % 120 < 60 ? -12 : 12, 0));
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            times.Add(WorkTime.Now - start);
         }
         road.CloseScene();
-        while (Scene.FindAnywhere<LevelRoadmapScene>() != null) Wait(1);
+        LobbyRun.Until(() => Scene.FindAnywhere<LevelRoadmapScene>() == null);
         return times.Order().ElementAt(times.Count / 2);
     }
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Backend.Core;
 using Engine;
 using Newtonsoft.Json.Linq;
@@ -33,19 +32,19 @@ internal static class ShopCases
         lobby.Backend.Faults.Clear();
         lobby.Backend.Faults.Add(new Fault("shop/initData") { Spoil = text => Fill(text, packs) });
         App.Instance.Scenes.Helper.ShowShop();
-        ShopScene? shop;
-        while ((shop = Scene.FindAnywhere<ShopScene>()) == null || shop.SceneObject.Scene!.FindAll<ShopCard>(includeInactive: false).Count() < packs) Wait(1);
+        LobbyRun.Until(() => Scene.FindAnywhere<ShopScene>()?.SceneObject.Scene!.FindAll<ShopCard>(includeInactive: false).Count() >= packs);
+        var shop = Scene.FindAnywhere<ShopScene>()!;
         Wait(120);
         var times = new List<double>();
         for (int i = 0; i < 240; i++)
         {
             shop.scrollView!.GlideBy(new System.Numerics.Vector2(i % 120 < 60 ? -12 : 12, 0));
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            times.Add(WorkTime.Now - start);
         }
         shop.CloseScene();
-        while (Scene.FindAnywhere<ShopScene>() != null) Wait(1);
+        LobbyRun.Until(() => Scene.FindAnywhere<ShopScene>() == null);
         return times;
     }
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Engine;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -32,9 +31,9 @@ internal static class WheelCases
 
     private static double Run()
     {
-        long start = Stopwatch.GetTimestamp();
+        double start = WorkTime.Now;
         Loop.RunFrame(1 / 60.0);
-        double milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        double milliseconds = WorkTime.Now - start;
         Thread.Sleep(2);
         return milliseconds;
     }

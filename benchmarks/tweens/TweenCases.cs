@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Engine;
 
@@ -27,9 +26,9 @@ internal static class TweenCases
         var times = new double[300];
         for (int i = 0; i < times.Length; i++)
         {
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalSeconds;
+            times[i] = (WorkTime.Now - start) / 1000;
         }
         Loop.Reset();
         Array.Sort(times);

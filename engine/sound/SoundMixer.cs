@@ -3,6 +3,8 @@ namespace Engine;
 /// <summary>One clip that sounds. The main thread sets it, the sound thread plays it; neither ever waits for the other.</summary>
 internal sealed class Voice(AudioClip clip)
 {
+    private const float Scale = 1f / 32768, Softest = 1e-5f;
+
     private AudioMixerGroup _group = AudioMixer.MasterMixer.Groups[0];
     private volatile bool _paused, _stopped, _over;
     private volatile float _volume, _pitch;
@@ -42,6 +44,8 @@ internal sealed class Voice(AudioClip clip)
         float glide = (target - _gain) / frames;
         double step = _pitch * clip.SampleRate / SoundMixer.SampleRate;
         bool over = count == 0;
+        // Who has turned the music off pays nothing for it; it only goes on.
+        bool isHeard = Math.Max(_gain, target) > Softest;
         for (int i = 0; i < frames && !over; i++)
         {
             while (position >= count && !over)
@@ -51,10 +55,13 @@ internal sealed class Voice(AudioClip clip)
             }
             if (over) break;
             _gain += glide;
-            int at = (int)position;
-            float part = (float)(position - at);
-            output[2 * i] += Sample(at, 0, part) * _gain;
-            output[2 * i + 1] += Sample(at, clip.Channels > 1 ? 1 : 0, part) * _gain;
+            if (isHeard)
+            {
+                int at = (int)position;
+                float part = (float)(position - at);
+                output[2 * i] += Sample(at, 0, part) * _gain;
+                output[2 * i + 1] += Sample(at, clip.Channels > 1 ? 1 : 0, part) * _gain;
+            }
             position += step;
         }
         _gain = target;
@@ -71,9 +78,16 @@ internal sealed class Voice(AudioClip clip)
     /// <summary>The curve through four neighbouring samples; straight lines between them would dull the sound.</summary>
     private float Sample(int at, int channel, float part)
     {
-        float b = Raw(at, channel);
+        float a, b, c, d;
+        // Nearly all of a clip has neighbours on both sides; looking for each of them would be most of what sound costs.
+        if (at > 0 && at + 2 < clip.FrameCount)
+        {
+            int channels = clip.Channels;
+            var near = clip.Samples.AsSpan((at - 1) * channels, 4 * channels);
+            (a, b, c, d) = (near[channel] * Scale, near[channels + channel] * Scale, near[2 * channels + channel] * Scale, near[3 * channels + channel] * Scale);
+        }
+        else (a, b, c, d) = (Raw(at - 1, channel), Raw(at, channel), Raw(at + 1, channel), Raw(at + 2, channel));
         if (part == 0) return b;
-        float a = Raw(at - 1, channel), c = Raw(at + 1, channel), d = Raw(at + 2, channel);
         float slope = (c - a) / 2, next = (d - b) / 2, way = c - b;
         return b + part * (slope + part * (3 * way - 2 * slope - next + part * (slope + next - 2 * way)));
     }
@@ -86,7 +100,7 @@ internal sealed class Voice(AudioClip clip)
             if (!_loop) return 0;
             at = (at + count) % count;
         }
-        return clip.Samples[at * clip.Channels + channel] * (1f / 32768);
+        return clip.Samples[at * clip.Channels + channel] * Scale;
     }
 }
 

@@ -42,10 +42,11 @@ public static unsafe class Window
         }
     }
 
-    /// <summary>Brings the window before all others, also when it was minimised.</summary>
+    /// <summary>Brings the window before all others, also when it was minimised or on another work space.</summary>
     public static void Raise()
     {
         if (_window == null) return;
+        XWindow.ComeToPlayer();
         if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
         SDL_RaiseWindow(_window);
     }
@@ -87,6 +88,7 @@ public static unsafe class Window
         SDL_SetWindowMinimumSize(_window, SmallestWidth, SmallestHeight);
         SDL_SetWindowAspectRatio(_window, Narrowest, Widest);
         if (before is { } at) SDL_SetWindowPosition(_window, at.X, at.Y);
+        XWindow.Watch(_window, title.ToLowerInvariant());
         SDL_ShowWindow(_window);
         if (before is { IsMaximised: true }) SDL_MaximizeWindow(_window);
         Clipboard.Read = () => SDL_GetClipboardText() ?? "";
@@ -128,7 +130,6 @@ public static unsafe class Window
         // Ending the program from the terminal is a way of closing the window, too.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
-        PressOnce.Watch();
         SDL_AddEventWatch(&RunFrameWhileResizing, 0);
         var pace = new FramePace(_frameBegan = Time.SinceStart);
         while (!_isQuitting)
@@ -187,10 +188,13 @@ public static unsafe class Window
         Focus.Changed -= FollowFocus;
         (Clipboard.Read, Clipboard.Write) = (null, null);
         _target?.Dispose();
-        SDL_DestroyWindow(_window);
+        if (!XWindow.IsGone)
+        {
+            SDL_DestroyWindow(_window);
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        }
         _window = null;
         (_target, _isQuitting, _hasFocus) = (null, false, false);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
     private static void ReadEvents()

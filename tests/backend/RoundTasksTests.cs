@@ -41,4 +41,20 @@ public class RoundTasksTests
                 .Done;
         });
     }
+
+    [Fact]
+    public async Task TheSmallestBetThatIsOfferedBeforeTheGameIsEnough()
+    {
+        var insider = new Insider();
+        await using var backend = await TestBackend.Start(options => options with { Features = [insider] });
+        var guest = await backend.SignIn();
+        backend.Server.Change(guest.PlayerId, player =>
+        {
+            player.Earn(10_000_000);
+            insider.Host.Players.Remember(player, "usual-bet", new { Bet = 100_000, Mean = 100_000 });
+        });
+        var session = (await backend.Post("play", new { guest.SessionId, gameId = "carnival-noir", defaultBet = 100_000 }))["gameSession"]!;
+        backend.Server.Change(guest.PlayerId, player => Assert.Equal((long)session["suggestedBetSizes"]![0]!,
+            new RoundTasks(insider.Host).Make(player, insider.Host.Feature<Games>().Find("carnival-noir"), RoundGoal.SpinsAtBet).MinBet));
+    }
 }

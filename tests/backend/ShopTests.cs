@@ -101,7 +101,7 @@ public class ShopTests
         await client.Next("payload"); // now it listens
         foreach (var points in new[] { 1, 2 })
         {
-            await backend.Post("offers/trigger", new { guest.SessionId, slug = "highroller_loyaltypoints", globalDelay = false });
+            await backend.Post("offers/trigger", new { guest.SessionId, slug = "anything", globalDelay = false });
             var offer = (await client.Next("offer"))["pricePoints"]!.AsArray();
             Assert.Equal(points, offer.Count);
             var best = offer[^1]!;
@@ -111,17 +111,20 @@ public class ShopTests
         }
     }
 
-    [Fact]
-    public async Task TheAlbumsOfferBringsPacksOfCards()
+    [Theory]
+    [InlineData("card-packs")]
+    [InlineData("highroller_loyaltypoints")]
+    public async Task WhoAsksAtTheAlbumOrAtTheLoungeIsOfferedWhatOpensIt(string slug)
     {
         await using var backend = await TestBackend.Start();
         var guest = await backend.SignIn();
         using var client = await backend.Listen(guest);
         await client.Next("payload"); // now it listens
-        await backend.Post("offers/trigger", new { guest.SessionId, slug = "card-packs", globalDelay = false });
+        await backend.Post("offers/trigger", new { guest.SessionId, slug, globalDelay = false });
         var offer = (await client.Next("offer"))["pricePoints"]![0]!;
         await Buy(backend, guest, (int)offer["priceMobile"]!, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
-        Assert.Equal(5, (await backend.Post("symbols/get", new { guest.SessionId }))["data"]!["boosterPacks"]!.AsArray().Count);
+        Assert.Equal(slug == "card-packs" ? 5 : 0, (await backend.Post("symbols/get", new { guest.SessionId }))["data"]!["boosterPacks"]!.AsArray().Count);
+        Assert.Equal(slug != "card-packs", (bool)(await backend.Post("heartbeat", new { guest.SessionId }))["highroller"]!["active"]!);
     }
 
     [Fact]

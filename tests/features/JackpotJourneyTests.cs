@@ -149,6 +149,34 @@ public class JackpotJourneyTests
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async System.Threading.Tasks.Task AWrongClockTakesNoJourneyThatWasPaidFor(bool isAhead)
+    {
+        await using var backend = await TestBackend.Start(options => options with { Draw = most => most - 1 });
+        var guest = await backend.SignIn();
+        backend.Server.Change(guest.PlayerId, player => player.EarnJokers(10));
+        if (!isAhead) backend.Clock.Advance(TimeSpan.FromDays(30));
+        await backend.Post("journey3/map-selector/select", new { guest.SessionId, map = "dunes", price = 5 });
+        var token = await backend.OpenGame(guest, (string)(await Look())["nodes"]![0]!["game"]!);
+        for (var i = 0; i < 12; i++) await backend.Post("slot/spin", new { token, round = $"{i}", bet = 3 });
+        if (isAhead)
+        {
+            backend.Clock.Advance(TimeSpan.FromDays(30));
+            Assert.Equal(0, (int)(await Look())["status"]!);
+        }
+        backend.Clock.Advance(TimeSpan.FromDays(-30));
+        var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        Assert.Equal((2, isAhead ? 3 : 0), ((int)(await Look())["status"]!, (int)(await Look())["starsCollected"]!));
+        // It lasts as long as any other, and what it has paid is not paid again.
+        backend.Clock.Advance(TimeSpan.FromMinutes(46));
+        Assert.Equal(0, (int)(await Look())["status"]!);
+        Assert.Equal(chips + (isAhead ? 0 : 3 * 1500), backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+
+        async Task<JsonNode> Look() => (await backend.Post("journey3/journey/get-v2", new { guest.SessionId }))["data"]!;
+    }
+
+    [Theory]
     [InlineData(2, false)]
     [InlineData(1, false)]
     [InlineData(2, true)]

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Backend.Core;
 using Engine;
 using Source.Core;
@@ -11,6 +12,7 @@ using Tests.Core;
 using Tests.Play;
 using static Tests.Features.PlayerWorld;
 using IBackendFeature = Backend.Core.IFeature;
+using Games = Backend.Features.Games;
 using Road = Backend.Features.LevelRoadmap;
 using LoginBonus = Source.Features.DailyLoginBonus.Feature;
 
@@ -178,6 +180,26 @@ public class LevelRoadmapTests
         backend.Server.Change(guest.PlayerId, _ => earlier.Return());
         Assert.Equal((0, true), await Look());
         Assert.Equal((0, true), await Look());
+    }
+
+    [Fact]
+    public async Task OnlyEventsThatThePlayerSeesCountHisRounds()
+    {
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await TestBackend.Start(options => options with { OpensByLevel = true, EventsTakeTurns = true, Features = [insider] });
+        var (newcomer, regular) = (await backend.SignIn(), await backend.SignIn());
+        backend.Server.Change(regular.PlayerId, player => player.Reach(10));
+        string[] events = ["board-game", "DEAL-OR-NO-DEAL", "penthouse-party", "the-wall"];
+        var counted = new HashSet<(string, string)>();
+        // Once through the whole timetable.
+        for (var i = 0; i < 20; i++, backend.Clock.Advance(TimeSpan.FromMinutes(5)))
+            foreach (var guest in new[] { newcomer, regular })
+                backend.Server.Change(guest.PlayerId, player =>
+                {
+                    insider.Host.TellRound(new SlotRound(player, insider.Host.Feature<Games>().All[0], 100));
+                    counted.UnionWith(events.Where(name => insider.Host.Players.Recall<JsonObject>(player, name) != null).Select(name => (guest.PlayerId, name)));
+                });
+        Assert.Equal(events.Select(name => (regular.PlayerId, name)), counted.OrderBy(note => note.Item2, StringComparer.OrdinalIgnoreCase));
     }
 
     [Fact]

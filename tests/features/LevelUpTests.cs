@@ -1,6 +1,8 @@
 using Engine;
+using Newtonsoft.Json.Linq;
 using Source.Components.Common;
 using Source.Core;
+using Source.Core.Network.Socket;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Features.LevelUp.Components;
@@ -42,6 +44,24 @@ public class LevelUpTests
 
         ScriptedInput.Click(scene.background!.Box);
         ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
+    }
+
+    [Fact]
+    public void LevelsThatWaitForTheEndOfAContestAreCelebratedTogether()
+    {
+        using var world = new PlayWorld();
+        var conductor = App.Instance.Scenes.Conductor;
+        conductor.Follow(this, true);
+        foreach (var (level, chips, game) in new[] { (3, 5_000, "koi-garden"), (4, 7_000, "clover-lane") })
+            new PayloadParser().ParseMessage(JObject.FromObject(new
+            {
+                payload = new { user = new { level, levelUp = new { newLevel = level, cards = new { newCards = new object[] { new { type = "Reward", slug = "chips", amount = chips }, new { type = "Feature", slug = game } } } } } },
+            }));
+        conductor.Follow(this, false);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<LevelUpScene>() is { Loader.ActiveSkinablesPreloaded: true });
+        var scene = ClientWorld.FindScreen<LevelUpScene>()!;
+        ClientWorld.RunUntil(() => scene.rewardHolder!.GetComponentsInChildren<LevelUpReward>().Count == 3);
+        Assert.Equal(("4", "12 000"), (scene.levelText!.Value, scene.rewardHolder!.GetComponentsInChildren<LevelUpReward>()[0].rewardSubtitle!.Value));
     }
 
     [Fact]

@@ -65,7 +65,6 @@ public class PaymentBoxTests
         Assert.Equal([true, false, true], scene.rewards.Select(reward => reward.SceneObject.ActiveSelf));
         // Nothing is full at the backend: the player hears so and has the button back.
         Button(scene, "collect").Ask();
-        Wait<ErrorScene>().CloseScene();
-        RunUntil(() => !Button(scene, "collect").IsAsking);
+        RunUntil(() => Button(scene, "collect") is { HasTrouble: true, IsAsking: false });
     }
 }

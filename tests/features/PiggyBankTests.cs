@@ -66,8 +66,7 @@ public class PiggyBankTests
 
         world.Faults.Add(new Fault("piggy-bank/crack") { Times = 1, Status = 503 });
         Button(scene, "collect").Ask();
-        Wait<ErrorScene>().CloseScene();
-        RunUntil(() => !Button(scene, "collect").IsAsking);
+        RunUntil(() => Button(scene, "collect").HasTrouble);
         Button(scene, "collect").Ask();
         RunUntil(() => scene.getStampScreen!.SceneObject.ActiveSelf);
         WaitForEnd<PigScene>();

@@ -176,28 +176,50 @@ public class RuvezezChestTests
         Task<JsonNode> Ask(string what, int taskId = 0, bool joker = false) => backend.Post($"treasurehunt/{what}", new { guest.SessionId, taskId, joker });
     }
 
-    [Fact]
-    public async Task WheelVideoAndLevelBringKeysToo()
+    /// <summary>Each kind of key, and the requests that earn it.</summary>
+    [Theory]
+    [InlineData("magic-bonus-wheel", 1, "bonus")]
+    [InlineData("watch-video", 1, "video/bookRandom")]
+    [InlineData("watch-videos", 2, "video/bookRandom", "video/bookRandom")]
+    [InlineData("verify-email", 1, "signup")]
+    [InlineData("collect-treasure-cards", 5, "symbols/open-booster-pack", "symbols/claim-booster-pack")]
+    [InlineData("collect-stars", 2, "journey3/node/task/finish", "journey3/node/task/finish")]
+    [InlineData("collect-daily-league-bonus", 1, "league2/season/reward/collect")]
+    [InlineData("level-up", 1)]
+    public async Task KeysAreEarnedAwayFromTheReelsToo(string kind, int amount, params string[] requests)
     {
         var door = new Door();
         await using var backend = await Start(options => options with { Features = [door] });
         var guest = await backend.SignIn();
-        string[] kinds = ["magic-bonus-wheel", "watch-video", "level-up"];
-        backend.Server.Change(guest.PlayerId, player => door.Host.Players.Remember(player, "treasureHunt",
-            new { Id = 2, Skin = 0, ShutUntil = default(DateTimeOffset), FreeSwapAt = default(DateTimeOffset), Keys = kinds.Select((kind, i) => new { Id = i + 4, Kind = kind, player.Level }), LastKey = 6 }));
-        await backend.Post("bonus", new { guest.SessionId, type = "magicwheel" });
-        Assert.Equal("100", await States());
-        await backend.Post("video/bookable", new { guest.SessionId });
-        await backend.Post("video/bookRandom", new { guest.SessionId });
-        Assert.Equal("110", await States());
         backend.Server.Change(guest.PlayerId, player =>
         {
-            player.Reach(player.Level + 1);
-            door.Host.TellRound(new SlotRound(player, door.Host.Feature<Games>().All.First(), 100));
+            player.EarnJokers(10);
+            door.Host.Players.Remember(player, "treasureHunt", new { Id = 2, Keys = new[] { new { Id = 4, Kind = kind, player.Level, Amount = amount } } });
+            door.Host.Goods.Book(player, new Reward("symbolsboosterpack", 1));
+            door.Host.Database.Run("insert or replace into league values ($1, 11, 0, 0, $2)", player.Id, Json.Write(new { Reward = 500, Collected = false }));
         });
-        Assert.Equal("111", await States());
+        await backend.Post("journey3/map-selector/select", new { guest.SessionId, map = "pearls", price = 0 });
+        int task = 100;
+        foreach (var request in requests)
+        {
+            Assert.Equal(0, await State());
+            var answer = await backend.Post(request, new
+            {
+                guest.SessionId, type = "magicwheel", boosterPackId = 1, slug = 0, taskId = task++,
+                username = "Magpie", email = "magpie@pellora.example", password = "three keys", age = true,
+            });
+            Assert.Equal(0, Code(answer));
+            backend.Clock.Advance(TimeSpan.FromMinutes(11));
+        }
+        if (kind == "level-up")
+            backend.Server.Change(guest.PlayerId, player =>
+            {
+                player.Reach(player.Level + 1);
+                door.Host.TellRound(new SlotRound(player, door.Host.Feature<Games>().All.First(), 100));
+            });
+        Assert.Equal(1, await State());
 
-        async Task<string> States() => string.Concat((await backend.Post("treasurehunt/tasks", new { guest.SessionId }))["treasureHunt"]!["user"]!["chest"]!["tasks"]!.AsArray().Select(task => (int)task!["state"]!));
+        async Task<int> State() => (int)(await backend.Post("treasurehunt/tasks", new { guest.SessionId }))["treasureHunt"]!["user"]!["chest"]!["tasks"]![0]!["state"]!;
     }
 
     private sealed class Door : IFeature

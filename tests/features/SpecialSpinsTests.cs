@@ -23,6 +23,8 @@ public class SpecialSpinsTests
         foreach (int count in new[] { 3, 5 })
             world.Let((host, player) => host.Goods.Book(player, host.Feature<SpecialSpins>().Spins(count, 1000, game: "midnight-orchard")));
         RunUntil(() => Open == 8);
+        // The lobby begins with that game.
+        RunUntil(() => App.Instance.Data.ContentControl.GetGameSlugsFromCluster("highlights")?[0] == "midnight-orchard");
         long before = world.Chips;
         world.Let((host, player) =>
         {

@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Scenes;
 using Source.Core;
 using Source.Features.FeatureBar.Scenes;
 using Source.Features.Lobby.Scenes;
@@ -63,5 +64,21 @@ public class TutorialStoryTests
         ScriptedInput.Click(ScriptedInput.PlaceOf(Tutorial.Box));
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<FeatureBarScene>() != null);
         Assert.Equal((null, true), (Layer, IsSeen));
+    }
+
+    [Fact]
+    public void WhatLiesOverHerHasTheKeys()
+    {
+        using var world = OpenLobby();
+        ClientWorld.RunUntil(() => IsSeen, 0.05);
+        Run(0.5);
+        App.Instance.Scenes.ShowPopupScene("common/scenes/message");
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null, 0.05);
+        Run(0.5);
+        ScriptedInput.Press(Key.Return);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() == null, 0.05);
+        Run(0.5);
+        Assert.Null(ClientWorld.FindScreen<FeatureBarScene>());
+        Assert.NotNull(Layer);
     }
 }

@@ -1,6 +1,8 @@
+using Backend.Core;
 using Engine;
 using Source.Components.Touch;
 using Source.Core;
+using Source.Core.Network.Request;
 using Source.Core.SceneManagement;
 using Tests.Core;
 using Tests.Play;
@@ -81,6 +83,18 @@ public sealed class AskButtonTests
         Assert.Equal((2, false), (_screen.Asked, IsTrouble));
     }
 
+    [Fact]
+    public void OnlyTheButtonTellsOfARequestThatFailed()
+    {
+        using var world = Open();
+        world.Backend.Faults.Add(new Fault("test/question") { Status = 503 });
+        _screen.Sends = static async () => await new GenericRequest<BaseResponse>("test/question", addSession: true, handleBadConnection: true, showResponseErrorToUser: true).RequestAsync() != null;
+        Tap("first");
+        ClientWorld.RunUntil(() => !Button("first").IsAsking);
+        Pause();
+        Assert.Equal((true, 1), (IsTrouble, App.Instance.Scenes.CurrentPopupScenes.Count));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -102,6 +116,9 @@ public sealed class AskButtonTests
 public sealed class AskingScreen : SceneController
 {
     public TaskCompletionSource<bool> Answer { get; private set; } = new();
+
+    /// <summary>In the place of that answer.</summary>
+    public Func<Task<bool>>? Sends { get; set; }
     public int Asked { get; private set; }
     public int Celebrated { get; private set; }
 
@@ -110,7 +127,7 @@ public sealed class AskingScreen : SceneController
     public Task<bool> Ask()
     {
         Asked++;
-        return (Answer = new()).Task;
+        return Sends?.Invoke() ?? (Answer = new()).Task;
     }
 
     public void Celebrate() => Celebrated++;

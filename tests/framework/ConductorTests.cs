@@ -132,6 +132,25 @@ public class ConductorTests
         Expect("");
     }
 
+    [Theory]
+    [InlineData(ScenesManager.SceneType.Popup, "p")]
+    [InlineData(ScenesManager.SceneType.Overlay, "b")]
+    public void WhoTapsOnSomethingWhileAWindowLoadsGetsOnlyThat(ScenesManager.SceneType type, string window)
+    {
+        using var world = new ScreenWorld();
+        Conductor.Suggest(Unasked.Gift, window, type: type);
+        ClientWorld.RunUntil(() => Manager.IsSceneOpen(window), 0.1);
+        Input.PressPointer(Middle);
+        Input.ReleasePointer(Middle);
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.CloseCurrentOverlayScene();
+        ClientWorld.RunUntil(() => !Manager.IsSceneOpen("a"));
+        Assert.False(Manager.IsSceneOpen(window));
+        // It had no moment yet, and still gets one.
+        Expect(window);
+    }
+
     [Fact]
     public void AfterAPurchaseComeTheThanksAndOneSurprise()
     {

@@ -2,6 +2,7 @@ using Engine;
 using Source.Components.Misc;
 using Source.Components.TopBar;
 using Source.Core;
+using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Utils;
 using Tests.Core;
@@ -81,8 +82,12 @@ public class PurseTests
         using var world = Start();
         App.Instance.Data.User.WalletChips = 1_800;
         // Both popups wait for their turn.
-        Purse.HoldBackForPopup(Rewards(500, 0));
-        Purse.HoldBackForPopup(Rewards(300, 0));
+        bool isWanted = true;
+        foreach (var (popup, chips) in new[] { ("one", 500), ("two", 300) })
+        {
+            Purse.HoldBackForPopup(popup, Rewards(chips, 0));
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, popup, isWanted: () => isWanted);
+        }
         Run(1);
         Assert.Equal("1000 10", Shown);
         var first = OpenPopup();
@@ -95,9 +100,12 @@ public class PurseTests
         Purse.Fly(Money.Chips, first.Transform);
         Run(4);
         Assert.Equal("1700 10", Shown);
-        // The second popup never comes.
         App.Instance.Scenes.FrontScreen!.CloseScene();
-        Run(300);
+        Run(30);
+        Assert.Equal("1700 10", Shown);
+        // The second popup never comes.
+        isWanted = false;
+        Run(2);
         Assert.Equal($"{App.Instance.Data.User.WalletChips.ToChipString()} 10", Shown);
     }
 

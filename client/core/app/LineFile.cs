@@ -18,7 +18,8 @@ internal sealed class LineFile(Func<string> path, long longest = 1_000_000) : ID
     }
 
     /// <param name="joinsRepeats">What goes wrong in every frame must not push the beginning out.</param>
-    public void Write(string text, bool joinsRepeats)
+    /// <param name="time">Now, if nothing is said.</param>
+    public void Write(string text, bool joinsRepeats, DateTime? time = null)
     {
         lock (_lock)
         {
@@ -27,18 +28,18 @@ internal sealed class LineFile(Func<string> path, long longest = 1_000_000) : ID
                 _repeats++;
                 return;
             }
-            if (_repeats > 0) Append($"  (and {_repeats} more times)");
+            if (_repeats > 0) Append($"  (and {_repeats} more times)", time);
             (_last, _repeats) = (text, 0);
-            Append(text);
+            Append(text, time);
         }
     }
 
-    private void Append(string text)
+    private void Append(string text, DateTime? time)
     {
         try
         {
             if (_file == null || _path != path() || _file.BaseStream.Length > longest) Open();
-            _file!.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {text}");
+            _file!.WriteLine($"{time ?? DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {text}");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

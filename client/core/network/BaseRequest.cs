@@ -11,13 +11,13 @@ public abstract class BaseRequest(string path)
     /// <summary>None until the request failed.</summary>
     public RequestError? Error { get; set; }
 
-    /// <summary>The player has not asked for it, so he hears nothing of its failure.</summary>
+    /// <summary>The player has not asked for it, or somebody else tells him: no popup speaks of its failure.</summary>
     public bool IsUnasked { get; } = Unasked.Value;
 
     /// <summary>Done once the caller has heard how it ended.</summary>
     internal TaskCompletionSource Over { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    /// <summary>All requests that come of this are the client's own wish.</summary>
+    /// <summary>All requests that come of this fail without a word: they are the client's own wish, or the caller speaks for them.</summary>
     public static async Task<TAnswer> SendUnaskedAsync<TAnswer>(Func<Task<TAnswer>> ask)
     {
         Unasked.Value = true; // until this method returns

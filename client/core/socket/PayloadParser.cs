@@ -10,6 +10,9 @@ public sealed class PayloadParser : IMessageParser
     /// <summary>Seconds that a game needs to show a win; the wallet waits for it.</summary>
     private const double WinAnimation = 2.5;
 
+    /// <summary>So many have room beside each other.</summary>
+    private const int MostCards = 6;
+
     public void ParseMessage(JObject data)
     {
         if (data["payload"] is not JObject payload || payload["user"] is not JObject user) return;
@@ -48,13 +51,25 @@ public sealed class PayloadParser : IMessageParser
 
     private static IEnumerable<JObject> List(JObject data, string path) => (data.SelectToken(path) as JArray ?? []).OfType<JObject>();
 
-    private static void ShowLevelUp(JObject levelUp, UserData player) => App.Instance.Scenes.Conductor.Suggest(Unasked.Rise,
-        player.IsMaxLevel ? "levelup/scenes/MaxLevel" : "levelup/scenes/LevelUp",
-        new SceneParameter
+    private static void ShowLevelUp(JObject levelUp, UserData player)
+    {
+        const string rewards = "rewardParams";
+        var (conductor, address) = (App.Instance.Scenes.Conductor, player.IsMaxLevel ? "levelup/scenes/MaxLevel" : "levelup/scenes/LevelUp");
+        // He may have risen more than once before there was time to celebrate it.
+        var before = conductor.FindWaiting(address)?.GetValueAs<List<RewardHelper.LevelUpRewardParams>>(rewards) ?? [];
+        conductor.Suggest(Unasked.Rise, address, new SceneParameter
         {
             ["level"] = levelUp.Read<int>("newLevel") ?? player.Level,
-            ["rewardParams"] = List(levelUp, "cards.newCards").Select(ReadCard).ToList(),
+            [rewards] = before.Concat(List(levelUp, "cards.newCards").Select(ReadCard)).GroupBy(card => card.slug).Select(Join).Take(MostCards).ToList(),
         });
+    }
+
+    private static RewardHelper.LevelUpRewardParams Join(IEnumerable<RewardHelper.LevelUpRewardParams> cards)
+    {
+        var latest = cards.Last();
+        latest.amount = cards.Sum(card => card.amount);
+        return latest;
+    }
 
     private static RewardHelper.LevelUpRewardParams ReadCard(JObject card) => new()
     {

@@ -233,6 +233,8 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     public static async Task<bool> CollectNode(int nodeIndex)
     {
         if (await new NodeCollectRequest(nodeIndex).RequestAsync() == null) return false;
+        // The treasure has a screen of its own, from which it flies.
+        if (Instance.Nodes.Find(node => node.index == nodeIndex) is { Type: NodeType.RewardMilestone } present) App.Instance.Purse.Fly(null, present.Rewards);
         _ = RefreshJourneyData(null);
         return true;
     }

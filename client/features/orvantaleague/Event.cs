@@ -201,6 +201,7 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
     {
         _claims++;
         _isClaiming = false;
+        App.Instance.Purse.Fly(null, reward.Items.Select(item => item.ToReward()));
         Refresh();
     }, _ => this.DelayAction(() => ShowRoundWin(reward, failed: true), 1));
 

@@ -41,7 +41,8 @@ public sealed class TutorialPrefab : Component
 
     protected override void OnFrame()
     {
-        if (fadeCanvas!.Alpha <= 0.1f) return;
+        // What lies over her has the keys meanwhile.
+        if (fadeCanvas!.Alpha <= 0.1f || SceneObject.Scene!.GetSceneController() is { } screen && !App.Instance.Scenes.TakesKeys(screen)) return;
         if (Keyboard.WasPressed(Key.Escape)) _close?.Invoke();
         else if (Target != null && (Keyboard.WasPressed(Key.Return) || Keyboard.WasPressed(Key.KeypadEnter) || Keyboard.WasPressed(Key.Space))) Pointers.Click(Target);
     }

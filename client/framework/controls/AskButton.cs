@@ -75,7 +75,8 @@ public class AskButton : DefaultButton
         bool isDone = false;
         try
         {
-            isDone = await asks.AskAsync();
+            // What has to be told of a failure this button tells.
+            isDone = await BaseRequest.SendUnaskedAsync(asks.AskAsync);
         }
         catch (Exception e)
         {

@@ -59,6 +59,9 @@ public class Conductor : Component
 
     /// <summary>When the window of this visit to the lobby came; nothing while there is room for one.</summary>
     private DateTime? _filled;
+
+    /// <summary>What is still loading, since when, and how things stood before.</summary>
+    private (Wish Wish, double Since, DateTime? Filled, DateTime? Last)? _coming;
     private double _calmFrom, _lastNews = double.NegativeInfinity;
 
     /// <summary>Who stays longer is like one who comes again: the program may stand open over night.</summary>
@@ -96,6 +99,9 @@ public class Conductor : Component
 
     /// <summary>It waits for its moment.</summary>
     public bool IsWaiting(string address) => _wishes.Exists(wish => wish.Address == address);
+
+    /// <summary>What it waits with, for whoever has more to add.</summary>
+    public SceneParameter? FindWaiting(string address) => _wishes.Find(wish => wish.Address == address)?.Parameter;
 
     /// <summary>Call it when the player taps on what needs an answer first. It tells later whether he is still there: a late answer must not pull him away from what he does now.</summary>
     public static Func<bool> Here()
@@ -144,6 +150,7 @@ public class Conductor : Component
             KeepCalmFor(Calm);
         }
         _wasInLobby = isInLobby;
+        Reconsider();
         if (_wishes.Count == 0 || !App.Instance.StartUp.IsStarted) return;
         _wishes.RemoveAll(wish => wish.IsWanted?.Invoke() == false);
         if (_wishes.Where(MayOpen).MinBy(wish => wish.Kind) is { } next) Open(next);
@@ -167,6 +174,7 @@ public class Conductor : Component
     private void Open(Wish wish)
     {
         _wishes.Remove(wish);
+        _coming = (wish, Time.UnscaledNow, _filled, Memory.TryGetValue(wish.Address, out var last) ? last : null);
         _filled = App.Instance.Data.ServerTime;
         Remember(wish.Address);
         if (wish.Type == ScenesManager.SceneType.Overlay) Scenes.ShowOverlayScene(wish.Address, wish.Parameter, Shown);
@@ -174,9 +182,23 @@ public class Conductor : Component
 
         void Shown(Scene? scene)
         {
+            _coming = null;
             scene?.GetSceneController()?.LetPlayerSee();
             wish.Shown?.Invoke(scene);
         }
+    }
+
+    /// <summary>Who has tapped on something while a window was loading does not want it any more: it waits for its next moment.</summary>
+    internal void Reconsider()
+    {
+        if (_coming is not var (wish, since, filled, last) || Pointers.LastUse <= since) return;
+        _coming = null;
+        if (!Scenes.Withdraw(wish.Address)) return;
+        if (!IsWaiting(wish.Address)) _wishes.Add(wish);
+        _filled = filled;
+        if (last is { } time) Memory[wish.Address] = time;
+        else Memory.Remove(wish.Address);
+        LocalStorage.SetPlayerPref(MemoryKey, Memory);
     }
 
     // ---- what was shown

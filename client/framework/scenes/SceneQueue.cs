@@ -26,7 +26,7 @@ public class SceneQueue(ScenesManager.SceneType type)
     public void AddScene(string address, SceneParameter? sceneParameter, Action<Scene?>? onCompletedCallback,
         bool blockQueueShow = false, bool allowDuplicates = false, int insertAtFixedPosition = -1)
     {
-        if (!allowDuplicates && _queue.Exists(i => i.Address == address))
+        if (!allowDuplicates && Contains(address))
         {
             Log.Print($"Scene '{address}' already queued", ScenesManager.LogTag);
             return;
@@ -48,6 +48,8 @@ public class SceneQueue(ScenesManager.SceneType type)
     public void AddNextScene(string address, SceneParameter? sceneParameter, Action<Scene?>? onCompletedCallback,
         bool blockAutoQueueShow = false, bool allowDuplicates = true) =>
         AddScene(address, sceneParameter, onCompletedCallback, blockAutoQueueShow, allowDuplicates, _queue.Count == 0 ? -1 : 1);
+
+    public bool Contains(string address) => _queue.Exists(item => item.Address == address);
 
     public bool TryGetNext(out SceneQueueItem? next)
     {

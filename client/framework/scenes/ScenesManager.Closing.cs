@@ -113,6 +113,15 @@ public partial class ScenesManager
         SceneRemoved.InvokeEach(address, LogTag);
     }
 
+    /// <summary>Stops a screen on its way in, as if nobody had asked for it. False if the player sees it already.</summary>
+    internal bool Withdraw(string address)
+    {
+        if (!_sceneHandles.TryGetValue(address, out var handle) || IsActivated(address)) return false;
+        if (_swap?.Old.Address == address) _swap.IsOldUnwanted = true;
+        Discard(address, handle.Type);
+        return true;
+    }
+
     private bool IsActivated(string address) => _sceneHandles.TryGetValue(address, out var handle) && handle.Controller?.Loader is { OrderIndex: > 0 };
 
     /// <summary>For the reload of the whole application: unloads one screen after the other, without a word to their controllers.</summary>

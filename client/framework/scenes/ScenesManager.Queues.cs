@@ -23,6 +23,9 @@ public partial class ScenesManager
         _ => null,
     };
 
+    /// <summary>It is open, or waits for its turn.</summary>
+    public bool IsComing(string address) => IsSceneOpen(address) || Conductor.IsWaiting(address) || _popupQueue.Contains(address) || _overlayQueue.Contains(address);
+
     // ---- asking for a screen
 
     public void QueueScene(SceneType type, string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null,

@@ -9,6 +9,9 @@ public partial class ScenesManager
         public string To { get; } = to;
         public Request Request { get; } = request;
 
+        /// <summary>Nobody gets back to what he has never asked for.</summary>
+        public bool IsOldUnwanted { get; set; }
+
         /// <summary>The new overlay, once it shows and the old one is on its way out.</summary>
         public Scene? Incoming { get; set; }
 
@@ -102,7 +105,7 @@ public partial class ScenesManager
 
     private void TakeOver(Swap swap)
     {
-        swap.Request.Replaced?.Invoke(swap.Old);
+        swap.Request.Replaced?.Invoke(swap.IsOldUnwanted ? null : swap.Old);
         if (!IsExtended(swap.To)) return;
         _sceneHandles.Remove(swap.To, out var handle);
         _sceneHandles.Add(swap.Old.Address, handle!);

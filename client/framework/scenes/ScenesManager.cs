@@ -113,7 +113,8 @@ public partial class ScenesManager : Component
 
     private void ActivateScene(Opening opening, Scene scene)
     {
-        if (!scene.IsLoaded) return;
+        Conductor.Reconsider();
+        if (!scene.IsLoaded || FindSceneAddress(scene) == "") return;
         var controller = scene.GetSceneController();
         try
         {

@@ -18,6 +18,9 @@ public sealed class BookedRewardsScene : SceneController
     public SceneObject? head;
     public ChipsStream? chips;
 
+    /// <summary>Rays and confetti.</summary>
+    public SceneObject[] party = [];
+
     /// <summary>The whole celebration with one call. It waits until no other popup is open.</summary>
     public static void Show(IEnumerable<SerializedReward> rewards) => Show(rewards.Select(reward => reward.ToReward()));
 
@@ -25,7 +28,7 @@ public sealed class BookedRewardsScene : SceneController
     {
         List<RewardHelper.Reward> won = [.. rewards];
         if (won.Count == 0) return;
-        App.Instance.Purse.HoldBackForPopup(won);
+        App.Instance.Purse.HoldBackForPopup(Address, won);
         App.Instance.Scenes.QueuePopupScene(Address, new SceneParameter("rewards", won));
     }
 
@@ -34,6 +37,7 @@ public sealed class BookedRewardsScene : SceneController
         var rewards = parameter.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
         // They are booked already; the purse counts them when they land.
         chips?.HoldBack(rewards);
+        foreach (var thing in party) thing.SetActive(App.Instance.Purse.IsTreasure(rewards));
         if (rewards.Count > InOneRow) StandInTwoRows(rewards.Count);
         foreach (var (i, reward) in rewards.Index())
         {

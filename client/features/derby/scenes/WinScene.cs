@@ -24,19 +24,25 @@ public sealed class WinScene : SceneController
     public SkinableImage? placeIcon;
     public ChipsStream? chips;
 
-    private long _amount;
+    /// <summary>The way out for who has won something, and for who has not.</summary>
+    public SceneObject? collect, leave;
+
+    private List<RewardHelper.Reward> _won = [];
 
     public override void Initialize(SceneParameter parameter)
     {
         summary?.SetActive(false);
         finishLine?.StartAnimation(parameter.GetValueAs<List<Racer>>("racers") ?? []);
-        _amount = parameter.GetValueAs<long>("rewardAmount");
-        winAmountLabel?.Value = _amount.ToChipString() + TextIcons.Chip(SkinManager.ActiveSkin);
-        gameObjectWinWithAmountContent?.SetActive(_amount != 0);
-        gameObjectWinOnlyContent?.SetActive(_amount == 0);
+        long amount = parameter.GetValueAs<long>("rewardAmount");
+        winAmountLabel?.Value = amount.ToChipString() + TextIcons.Chip(SkinManager.ActiveSkin);
+        gameObjectWinWithAmountContent?.SetActive(amount != 0);
+        gameObjectWinOnlyContent?.SetActive(amount == 0);
+        _won = [new SerializedReward { Type = "chips", Amount = $"{amount}" }.ToReward()];
         userNameLabel?.Value = App.Instance.Data.User.UserName.AsTyped();
         ShowPlace(Math.Max(1, parameter.GetValueAs<int>("place")));
-        ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress"));
+        bool hasWon = ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress")) || amount > 0;
+        collect?.SetActive(hasWon);
+        leave?.SetActive(!hasWon);
     }
 
     private void ShowPlace(int place)
@@ -49,19 +55,27 @@ public sealed class WinScene : SceneController
         _ = Jukebox.PlayOneShot(place == 1 ? "derby/sounds/win" : "derby/sounds/finished", AudioManager.Channel.SFX, 1, 1);
     }
 
-    private void ShowRewards(List<GameStepReward> steps, int progress)
+    /// <returns>Whether the player has picked up any.</returns>
+    private bool ShowRewards(List<GameStepReward> steps, int progress)
     {
+        bool hasAny = false;
         for (int i = 0; i < rewards.Count; i++)
         {
             if (i >= steps.Count) rewards[i].SceneObject.SetActive(false);
-            else if (progress >= steps[i].Progress.ToInt()) rewards[i].Set(steps[i]);
+            else if (progress >= steps[i].Progress.ToInt())
+            {
+                rewards[i].Set(steps[i]);
+                hasAny = true;
+                if (steps[i].Reward is { } found) _won.Add(AdditionalReward.ToReward(found));
+            }
         }
+        return hasAny;
     }
 
     public void OnTapCollect()
     {
         Event.Instance.Service?.SendCollectCommand();
-        if (_amount > 0) chips?.MakeItRain();
+        chips?.MakeItRain(_won);
         CloseScene();
     }
 }

@@ -83,7 +83,7 @@ public sealed class GameRewardView : SwitchViewController
     {
         if (!rewardBtn!.SceneObject.ActiveSelf) return;
         rewardBtn.SceneObject.SetActive(false);
-        chips?.MakeItRain();
+        chips?.MakeItRain((_data?.Rewards ?? []).Select(found => found.ToReward()));
     }
 }
 

@@ -22,7 +22,7 @@ public sealed class GiftBox : DefaultButton
         yield return Wait.Until(StartRoutine(gift!.PlayAndWaitForChildrenAnimations(movement)));
         lid!.PlayChildrenAnimations();
         yield return Wait.Seconds(0.2);
-        if (isChosen) particles?.SetActive(true);
+        if (isChosen) particles?.SetActive(App.Instance.Purse.IsTreasure(reward));
         glow?.SetActive(true);
         rewardItem.SceneObject.SetActive(true);
         if (!isChosen) rewardItem.Transform.ScaleTo(0.8f, 0.2);

@@ -6,7 +6,10 @@ public sealed class Gift : Component
     private const string Near = "near";
 
     public RewardItem? rewardItem;
-    public SceneObject? gift, lid, particles, glow;
+    public SceneObject? gift, lid, particles;
+
+    /// <summary>Rays and confetti.</summary>
+    public SceneObject[] party = [];
 
     public IEnumerator<Wait> Open(RewardHelper.Reward reward)
     {
@@ -17,7 +20,7 @@ public sealed class Gift : Component
         _ = Jukebox.PlayOneShot("highroller/sounds/gift_open", AudioManager.Channel.SFX, 1, 1);
         yield return Wait.Seconds(0.1);
         particles!.SetActive(true);
-        glow!.SetActive(true);
+        foreach (var thing in party) thing.SetActive(App.Instance.Purse.IsTreasure(reward));
         while (Array.Exists(lidTweens, tween => tween.IsPlaying)) yield return Wait.Frame;
         rewardItem.SceneObject.SetActive(true);
         var rewardTweens = Play(rewardItem.SceneObject);

@@ -26,7 +26,7 @@ public sealed class WheelScene : SceneController
     public WinBar? winBar;
     public BallSlot[] balls = [], spunBalls = [];
 
-    public SceneObject? consolation, jackpotHeadline;
+    public SceneObject? consolation, jackpotHeadline, rays;
     public LocalizedText? hitsHeadline;
     public SkinableText? winAmount;
     public ChipsStream? chipStack;
@@ -213,6 +213,7 @@ public sealed class WheelScene : SceneController
         foreach (var (slot, number) in summaryBalls.Zip(Own)) slot.Show(number, drawn.Contains(number) ? BallTypeEnum.Glow : BallTypeEnum.Regular);
         int hits = Own.Intersect(drawn).Count();
         consolation?.SetActive(!_drawing.HasWon);
+        rays?.SetActive(_drawing.HasWon);
         jackpotHeadline?.SetActive(_drawing.HasWon && hits >= FullSet);
         hitsHeadline?.SceneObject.SetActive(_drawing.HasWon && hits < FullSet);
         hitsHeadline?.AddReplacement("amount", hits.ToString());

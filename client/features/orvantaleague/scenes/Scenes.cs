@@ -74,12 +74,15 @@ public sealed class WinScene : SceneController
 {
     public LocalizedText? desc;
     public RewardItem? rewardItem;
+    public ChipsStream? chips;
 
     public override void Initialize(SceneParameter parameter)
     {
         if (parameter.GetValueAs<BookingGoal>("bookingGoal") is not { } goal) return;
         desc?.AddReplacement("amount", goal.Goal.AmountText ?? "");
-        rewardItem?.Reward = goal.Rewards.FindChips()?.ToReward();
+        var won = goal.Rewards.FindChips()?.ToReward();
+        rewardItem?.Reward = won;
+        if (won != null) chips?.HoldBack([won]);
         Jukebox.PlayOneShot("orvantaleague/sounds/goal", AudioManager.Channel.SFX, 1, 1);
     }
 

@@ -12,7 +12,7 @@ public sealed class ClaimView : CustomSwitchViewController
     public DefaultButton? claimBtn;
     public Image? chipsIcon;
     public SkinableText? winAmountTxt;
-    public SceneObject? claimTxt, amountHolder;
+    public SceneObject? claimTxt, amountHolder, rays;
 
     /// <summary>The player's own suitcase; it opens in the clip "open".</summary>
     public Figure? suitcase;
@@ -25,6 +25,7 @@ public sealed class ClaimView : CustomSwitchViewController
         chipsIcon!.Color = chipsIcon.Color.WithAlpha(0);
         winAmountTxt!.Value = "0";
         claimTxt!.SetActive(false);
+        rays!.SetActive(App.Instance.Purse.IsTreasure(Event.Instance.Data!.Chips));
         claimBtn!.SceneObject.SetActive(false);
         _ = suitcase!.DressAsync($"richspoils/cases/{Event.Instance.OwnLeather}");
     }

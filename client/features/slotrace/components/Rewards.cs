@@ -57,7 +57,8 @@ public sealed class CollectableReward : Component
     {
         var reward = _reward!;
         Show(collectedButton);
+        if (await Event.Instance.CollectLevelReward(reward.Level)) App.Instance.Purse.Fly(rewardItem?.Transform, reward.Reward is { } paid ? [paid.ToReward()] : []);
         // It is offered again when the backend has not paid it.
-        if (!await Event.Instance.CollectLevelReward(reward.Level) && this.IsAlive() && _reward == reward) Show(collectButton);
+        else if (this.IsAlive() && _reward == reward) Show(collectButton);
     }
 }

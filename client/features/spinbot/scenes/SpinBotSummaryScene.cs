@@ -6,12 +6,12 @@ namespace Source.Features.SpinBot.Scenes;
 public sealed class SpinBotSummaryScene : SceneController
 {
     public SkinableText? legendaryWinsText, megaWinsText, bigWinsText, winsText, amountText;
-    public LocalizedText? freeSpins;
+    public LocalizedText? title, staked, freeSpins;
 
     public override void Initialize(SceneParameter parameter)
     {
         var stats = Feature.Instance.DataController!.Stats;
-        Show(stats?.Wins, stats?.Won ?? 0, stats?.FreeSpins ?? 0);
+        Show(stats?.Wins, stats?.Won ?? 0, stats?.Spins ?? 0, stats?.FreeSpins ?? 0);
         SpinBotParser.StatusUpdate += OnStatusUpdate;
     }
 
@@ -21,10 +21,15 @@ public sealed class SpinBotSummaryScene : SceneController
         SpinBotParser.StatusUpdate -= OnStatusUpdate;
     }
 
-    private void OnStatusUpdate(SpinBotStatusSocket news) => Show(news.Wins, news.Won, news.FreeSpins);
+    private void OnStatusUpdate(SpinBotStatusSocket news) => Show(news.Wins, news.Won, news.Spins, news.FreeSpins);
 
-    private void Show(Wins? wins, long won, long free)
+    private void Show(Wins? wins, long won, long spins, long free)
     {
+        long paid = (spins - free) * Feature.Instance.DataController!.Status.Bet;
+        // He is proud only of what was worth it.
+        title!.TranslationSlug = won >= paid ? "spinbot.summary" : "spinbot.summary_less";
+        staked!.SceneObject.SetActive(paid > 0);
+        staked.AddReplacement("amount", paid.ToChipString());
         legendaryWinsText!.Value = (wins?.Legendary ?? 0).ToCountText();
         megaWinsText!.Value = (wins?.Mega ?? 0).ToCountText();
         bigWinsText!.Value = (wins?.Big ?? 0).ToCountText();

@@ -1,5 +1,6 @@
 using Competitions2;
 using Source.Components.SwitchView;
+using Source.Components.TopBar;
 using Gallery = Source.Features.TrophyShop.Feature;
 
 namespace Source.Events.SpinCup.Views;
@@ -51,22 +52,30 @@ public sealed class PendingView : SwitchViewController
     /// <summary>For who has won trophies, and for who has not.</summary>
     public SceneObject? collect, goOn;
 
+    private long _trophies;
+
     /// <summary>Without a result there is nothing to show, and nothing to wait for.</summary>
     public void Activate(ClientReward? reward)
     {
         Activate(false);
         if (reward == null)
         {
+            _trophies = 0;
             OnTapCollect();
             return;
         }
         placeLabel?.Value = reward.Place ?? "";
         amountLabel?.Value = $"{reward.Reward} {TextIcons.Trophy}";
-        bool hasWon = reward.Reward.ToLong() > 0;
+        _trophies = reward.Reward.ToLong();
+        bool hasWon = _trophies > 0;
         collect?.SetActive(hasWon);
         goOn?.SetActive(!hasWon);
         _ = Jukebox.PlayOneShot(hasWon ? "spincup/sounds/win" : "spincup/sounds/round_over", AudioManager.Channel.SFX, 1, 1);
     }
 
-    public void OnTapCollect() => Event.Instance.Service?.SendCollectCommand();
+    public void OnTapCollect()
+    {
+        Event.Instance.Service?.SendCollectCommand();
+        if (_trophies > 0) App.Instance.Purse.Fly(Money.Trophies, amountLabel?.Transform, _trophies);
+    }
 }

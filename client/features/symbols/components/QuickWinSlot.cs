@@ -41,8 +41,8 @@ public sealed class QuickWinSlot : Component
 
     private void Show(Feature feature) => spinsLeft?.Value = feature.WaitingSpins.ToCountText();
 
-    /// <summary>The last prize was chips.</summary>
-    public bool HasWonChips => _finalReward?.Reward?.Key == "chips";
+    /// <summary>None before the reel has stopped.</summary>
+    public RewardHelper.Reward? Prize => _finalReward?.Reward;
 
     /// <summary>Puts prizes on the reel.</summary>
     public void Init() => _filling = FillAsync();

@@ -43,7 +43,7 @@ public sealed class QuickWinScene : SceneController
             Feature.TellFailure();
             return;
         }
-        if (quickWinSlot!.HasWonChips) chips?.MakeItRain();
+        if (quickWinSlot!.Prize is { } prize) chips?.MakeItRain([prize]);
         Show(spinButton);
         quickWinSlot.Init();
     }

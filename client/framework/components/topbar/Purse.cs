@@ -22,8 +22,12 @@ public sealed class Purse : Component
     private const double TimeToRead = 0.8;
     private const float Fade = 0.18f;
 
-    /// <summary>Nobody waits longer for chips whose screen may never let them fly, or whose popup may never open.</summary>
-    private const double Patience = 20, PatienceForPopup = 300;
+    /// <summary>Nobody waits longer for chips whose screen may never let them fly.</summary>
+    private const double Patience = 20;
+
+    /// <summary>From this part of all his chips on a player feels what he has won, and so he does when so many things come at once.</summary>
+    private const double FeltPart = 0.1;
+    private const int FeltThings = 3;
 
     private readonly List<Waiting> _waiting = [];
     private readonly List<PurseButton> _purses = [];
@@ -35,7 +39,8 @@ public sealed class Purse : Component
 
     /// <param name="Owner">Where it will fly from. When that is gone, nothing waits any more.</param>
     /// <param name="IsGuess">It came while a screen was open that lets chips fly, but nobody has said yet what it is for.</param>
-    private sealed record Waiting(Component Owner, Money Kind, long Amount, double Until, bool IsGuess);
+    /// <param name="Popup">One that is still to come, and will be the owner.</param>
+    private sealed record Waiting(Component Owner, Money Kind, long Amount, double Until, bool IsGuess, string? Popup = null);
 
     /// <summary>Rewards are on their way.</summary>
     public bool IsFilling => _flights.Values.Any(flight => Time.Now < flight.Last);
@@ -46,13 +51,16 @@ public sealed class Purse : Component
         _veil = SceneObject.AddComponent<CanvasGroup>();
         (_veil.Alpha, _veil.BlocksInput) = (0, false);
         App.Instance.Data.User.Updated += OnUserUpdated;
+        App.Instance.Data.Games.GameRoundBetReceived += OnBet;
         App.AppStartupFinished += Prepare;
     }
 
     protected override void OnDestroy()
     {
         App.AppStartupFinished -= Prepare;
-        if (App.Instance is { Data: { } data }) data.User.Updated -= OnUserUpdated;
+        if (App.Instance is not { Data: { } data }) return;
+        data.User.Updated -= OnUserUpdated;
+        data.Games.GameRoundBetReceived -= OnBet;
     }
 
     /// <summary>It is always there, only not seen: things can fly to it at once, and it knows what was shown before.</summary>
@@ -68,6 +76,12 @@ public sealed class Purse : Component
     internal void Add(PurseButton purse) => _purses.Add(purse);
     internal void Remove(PurseButton purse) => _purses.Remove(purse);
 
+    /// <summary>Rays and confetti are for what the player's purse feels; a plain prize is shown without them.</summary>
+    public bool IsTreasure(params IReadOnlyCollection<RewardHelper.Reward> rewards) =>
+        rewards.Count >= FeltThings || IsTreasure(SumsOf(rewards).GetValueOrDefault(Money.Chips));
+
+    public bool IsTreasure(long chips) => chips > 0 && chips >= FeltPart * App.Instance.Data.User.WalletChips;
+
     // ---- what waits
 
     public long HeldBack(Money kind) => _waiting.Where(sum => sum.Kind == kind).Sum(sum => sum.Amount);
@@ -75,13 +89,17 @@ public sealed class Purse : Component
     /// <summary>Of money that the player has already: no purse shows it until it comes flying from its owner.</summary>
     public void HoldBack(Component owner, Money kind, long amount) => HoldBack(new Waiting(owner, kind, amount, double.PositiveInfinity, IsGuess: false));
 
-    /// <summary>For a popup that is still to come: what it will celebrate waits for it from now on.</summary>
-    public void HoldBackForPopup(IEnumerable<RewardHelper.Reward> rewards)
+    /// <summary>For a popup that was just asked for: what it will celebrate waits for it from now on, as long as it may still come.</summary>
+    public void HoldBackForPopup(string address, IEnumerable<RewardHelper.Reward> rewards)
     {
-        foreach (var (kind, sum) in SumsOf(rewards)) HoldBackForPopup(kind, sum);
+        foreach (var (kind, sum) in SumsOf(rewards)) HoldBackForPopup(address, kind, sum);
     }
 
-    public void HoldBackForPopup(Money kind, long amount) => HoldBack(new Waiting(this, kind, amount, Time.Now + PatienceForPopup, IsGuess: true));
+    public void HoldBackForPopup(string address, Money kind, long amount) =>
+        HoldBack(new Waiting(this, kind, amount, double.PositiveInfinity, IsGuess: true, address));
+
+    /// <summary>Who plays on has to see what he has.</summary>
+    private void OnBet(long bet) => LetGo(sum => sum.Popup is { } popup && !App.Instance.Scenes.IsSceneOpen(popup));
 
     private void HoldBack(Waiting sum)
     {
@@ -194,7 +212,7 @@ public sealed class Purse : Component
 
     protected override void OnFrame()
     {
-        if (_waiting.Count > 0) LetGo(sum => Time.Now >= sum.Until || !sum.Owner.IsAlive());
+        if (_waiting.Count > 0) LetGo(sum => Time.Now >= sum.Until || !sum.Owner.IsAlive() || sum.Popup is { } popup && !App.Instance.Scenes.IsComing(popup));
         if (_flights.Count == 0) return;
         if (_flights.Values.Max(flight => flight.Last) + TimeToRead < Time.Now)
         {

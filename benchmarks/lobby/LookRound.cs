@@ -1,0 +1,76 @@
+using System.Diagnostics;
+using Engine;
+using Source.AssetManagement.Assets;
+using Source.Core;
+using Source.Core.SceneManagement;
+using Source.Features.Play.Scenes;
+
+namespace Benchmarks;
+
+/// <summary>A player who looks at one screen after the other and never waits, and at last plays.</summary>
+internal static class LookRound
+{
+    private const int Screens = 60;
+
+    public static async Task<double> MemoryAsync(ScenesManager scenes)
+    {
+        foreach (var address in Choose(scenes, Screens)) await VisitAsync(scenes, address);
+        return Environment.WorkingSet / 1048576.0;
+    }
+
+    /// <summary>Says of each slow screen which one it is.</summary>
+    public static async Task<double> SlowestFrameAsync(ScenesManager scenes)
+    {
+        double slowest = 0;
+        foreach (var address in Choose(scenes, Screens))
+        {
+            double time = await FrameWatch.SlowestOnceAsync(() => VisitAsync(scenes, address));
+            if (time > 25) Console.Error.WriteLine($"  {time:0} ms  {address}");
+            slowest = Math.Max(slowest, time);
+        }
+        return slowest;
+    }
+
+    /// <summary>Milliseconds until the first sight of them.</summary>
+    public static async Task<double> ReelsAsync(ScenesManager scenes)
+    {
+        var game = App.Instance.Data.Games.GetGame(GamesManager.DefaultGame)!;
+        scenes.CloseAllPopupScenes();
+        scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
+        long start = Stopwatch.GetTimestamp();
+        // The choice of a bet waits for the player, so it comes after that.
+        scenes.GoToPlayScene(game, 0, null);
+        while (!scenes.IsPlaySceneActive || Scene.FindAnywhere<PlayScene>() is not { stage.Alpha: > 0 }) await Task.Delay(5);
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    /// <summary>Screens from all over the client, always the same.</summary>
+    public static string[] Choose(ScenesManager scenes, int count)
+    {
+        string[] all = [.. SceneFiles.Source!.Addresses.Where(address => address.Contains("scenes/", StringComparison.OrdinalIgnoreCase))
+            .Where(address => AssetManager.DoesSceneExist(address) && !scenes.IsSceneOpen(address)).Order()];
+        return [.. Enumerable.Range(0, count).Select(i => all[i * all.Length / count])];
+    }
+
+    private static async Task VisitAsync(ScenesManager scenes, string address)
+    {
+        bool isOpen = false;
+        scenes.ShowPopupScene(address, null, _ => isOpen = true);
+        await UntilAsync(() => isOpen || !scenes.IsSceneOpen(address));
+        await Task.Delay(500);
+        scenes.CloseScene(address);
+        // A screen may lead on to others.
+        await UntilAsync(() =>
+        {
+            if (scenes.SceneHandles.Count == 2) return true;
+            scenes.CloseCurrentPopupScene();
+            scenes.CloseCurrentOverlayScene(false);
+            return false;
+        });
+    }
+
+    private static async Task UntilAsync(Func<bool> condition)
+    {
+        for (long start = Stopwatch.GetTimestamp(); !condition() && Stopwatch.GetElapsedTime(start).TotalSeconds < 10;) await Task.Delay(10);
+    }
+}
