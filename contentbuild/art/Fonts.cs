@@ -22,6 +22,8 @@ public static class Fonts
     public static IReadOnlyList<string> Fetch(string folder)
     {
         Directory.CreateDirectory(folder);
+        // Several builds at once fetch each package once.
+        using var turn = Turn.Wait(Path.Combine(folder, "turn"));
         var files = new List<string>();
         foreach (var (package, version, faces) in Packages)
         {

@@ -5,13 +5,20 @@ public sealed class AudioController : Jukebox
 {
     private const string Folder = "treasurequest/audio/";
 
-    /// <summary>Steps and apes have three voices each.</summary>
+    /// <summary>Steps and calm apes have three voices each.</summary>
     private const int Voices = 3;
+
+    private const string CalmApe = "chimpchill";
 
     private AudioSource? _ambient;
 
-    public void Play(string name) => PlayTrack(Folder + name);
-    public void PlayAny(string name) => Play($"{name}{Random.Shared.Next(Voices) + 1}");
+    public void Play(string name)
+    {
+        if (name == CalmApe) PlayAny(name);
+        else PlayTrack(Folder + name);
+    }
+
+    public void PlayAny(string name) => PlayTrack($"{Folder}{name}{Random.Shared.Next(Voices) + 1}");
 
     /// <summary>For popups, which may be open without the board.</summary>
     public static void PlayOneShot(string name) => _ = PlayOneShot(Folder + name, AudioManager.Channel.SFX, 1, 1);

@@ -28,7 +28,7 @@ public sealed class Field : Component
         {
             case JumpType.JumpUp: sounds?.Play("tree1"); break;
             case JumpType.JumpDown: sounds?.Play("chimprage"); break;
-            default: if (staySfx != "") sounds?.PlayAny(staySfx); break;
+            default: if (staySfx != "") sounds?.Play(staySfx); break;
         }
     }
 }

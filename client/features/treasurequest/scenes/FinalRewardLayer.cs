@@ -44,6 +44,7 @@ public sealed class FinalRewardLayer : SceneController
 
     public void Celebrate()
     {
+        AudioController.PlayOneShot("treasureflight");
         _ = FlightLayer.CelebrateAsync();
         App.Instance.Purse.Fly(chipsAmount!.Transform, _won);
         Event.Instance.OpenNextStageLayer();

@@ -44,6 +44,7 @@ public sealed class GameScene : SceneController
         this.DelayAction(CountDown, 1, loops: -1, instant: true);
         UpdateSoundStatus(!_wasMuted);
         sounds?.Play("boardintro");
+        sounds?.Play("introtitle");
         if (_quest.Data == null) _ = _quest.SendGetGameInfoRequest();
         UpdateScene(_quest);
         if (_isTreasureOpen) GoOn();
