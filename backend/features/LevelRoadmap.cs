@@ -30,7 +30,7 @@ public sealed class LevelRoadmap : IFeature
         new(5, "trophy-shop", ["trophyshop", "daily-bonus-calendar2", "the-wall"],
             "Trophy Gallery", "Pokalgalerie", "Spend your trophies on what chips can't buy.", "Kauf für Pokale, was es für Chips nicht gibt."),
         new(6, "treasure-hunt", ["ruvezezchest", "board-game", "mega-flash-win"],
-            "The magpie's chest", "Die Truhe der Elster", "Three tasks in your games earn its keys.", "Drei Aufgaben in deinen Spielen bringen ihre Schlüssel."),
+            "Magpie's chest", "Truhe der Elster", "Three tasks in your games earn its keys.", "Drei Aufgaben in deinen Spielen bringen ihre Schlüssel."),
         new(7, "symbols", ["symbols", "competitions2SLOT-RACE", "competitions3dino-digger"],
             "Your collection", "Deine Sammlung", "Games bring cards, and full pages bring gifts.", "Spiele bringen Karten, und volle Seiten bringen Geschenke."),
         new(8, "league2", ["league2", "penthouse-party"],
