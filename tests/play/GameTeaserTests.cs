@@ -19,6 +19,8 @@ public class GameTeaserTests
         using var world = new PlayWorld(typeof(Sample));
         PlayWorld.Play("koi-garden");
         float Width() => PlayWorld.View!.PageBox!.Size.X;
+        // The bookmarks have come, and the page has made room for them.
+        for (int i = 0; i < 3; i++) ClientWorld.RunFrame(1);
         var wide = Width();
         void Show() => PlayWorld.Scene.ShowGameTeaser(Sample.Instance);
 

@@ -43,8 +43,11 @@ public sealed class RaffleView : SwitchViewController
     private void OnDataUpdated(Event calendar)
     {
         if (Selected is not { } draw) return;
+        var previous = previousRaffleView as PreviousRaffleDetailsView;
+        // Whatever else is new, the draw that he watches goes on.
+        if (previous?.Drawing == draw.Slug) return;
         // He has waited for it.
-        if (draw.IsDrawn && upcomingRaffleView!.IsActive && previousRaffleView is PreviousRaffleDetailsView view) view.Draw(draw);
+        if (draw.IsDrawn && upcomingRaffleView!.IsActive && previous != null) previous.Draw(draw);
         else OnDaySelected(draw);
     }
 
@@ -152,6 +155,9 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
 
     private bool _isHeldBack;
 
+    /// <summary>The draw that takes place now.</summary>
+    public string? Drawing { get; private set; }
+
     public override void Activate(DataResponse.Broadcast broadcast, bool instant)
     {
         base.Activate(broadcast, instant);
@@ -180,6 +186,7 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
     public void Draw(DataResponse.Broadcast broadcast)
     {
         Activate(broadcast, false);
+        Drawing = broadcast.Slug;
         ShowTickets(new DataResponse.Broadcast { Slug = broadcast.Slug });
         var symbols = winningSymbols!.images;
         foreach (var symbol in symbols) symbol.Transform.LocalScale = Vector3.Zero;
@@ -220,6 +227,7 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
     private void EndDraw()
     {
         this.ClearDelayedActionWithId(DrawTimer);
+        Drawing = null;
         if (drum is not { IsPlaying: true }) return;
         drum.Rest();
         winnerListContent!.SetActive(true);
