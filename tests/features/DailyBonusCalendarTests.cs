@@ -310,6 +310,9 @@ public class DailyBonusCalendarTests
         });
         long chips = world.Chips;
         world.Advance(10.1);
+        // Its time has come, but not its symbols.
+        Calendar.SetDirty();
+        ClientWorld.RunFrame();
         var previous = (PreviousRaffleDetailsView)raffle.previousRaffleView!;
         RunUntil(() => previous.IsActive && !upcoming.IsActive && Calendar.Data.Raffles.Count == 2);
         // He sees the symbols fall before he learns what they mean, whatever other news there are.

@@ -46,9 +46,10 @@ public sealed class RaffleView : SwitchViewController
         var previous = previousRaffleView as PreviousRaffleDetailsView;
         // Whatever else is new, the draw that he watches goes on.
         if (previous?.Drawing == draw.Slug) return;
-        // He has waited for it.
-        if (draw.IsDrawn && upcomingRaffleView!.IsActive && previous != null) previous.Draw(draw);
-        else OnDaySelected(draw);
+        if (previous == null || !upcomingRaffleView!.IsActive) OnDaySelected(draw);
+        // He has waited for it; its symbols may come a little after its time.
+        else if (draw.IsDrawn) previous.Draw(draw);
+        else upcomingRaffleView.Activate(draw, false);
     }
 
     public void OnDaySelected(DataResponse.Broadcast broadcast)
