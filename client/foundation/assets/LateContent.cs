@@ -6,7 +6,7 @@ namespace Source.AssetManagement.Assets;
 /// </summary>
 internal sealed class LateContent
 {
-    private const int LongestPause = 30;
+    private const int LongestPause = 10;
 
     private readonly List<Func<Task<bool>>> _missing = [];
     private bool _isAsking;
