@@ -83,10 +83,10 @@ internal static class ScreenTool
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
         SampleGame.Finish(AssetManager.Initialize(false));
-        SampleGame.Start(backend.Address);
-        SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         // How a screen waits can be seen, too: with an answer that is kept back.
         bool waitsForAnswers = options.Faults.All(fault => fault.Delay == TimeSpan.Zero);
+        SampleGame.Start(backend.Address, waitsForAnswers);
+        SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = scene =>
             !SampleGame.IsStartingGame && !DLCManager.IsDownloading && !(waitsForAnswers && App.Instance.Api.IsBusy)
             && scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
