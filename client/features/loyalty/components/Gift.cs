@@ -48,7 +48,6 @@ public sealed class Gift : Component
         Rigidbody.Left.Add(_ => _groundContacts = 0);
         LidHandle.onGrabbed.Add(StopLid);
         LidHandle.onReleased.Add(PutLidBack);
-        LidHandle.onKey.Add(LetLidFly);
         this.DelayActionWithId(Bump, TeaserOpen, BumpEvery, loops: -1);
     }
 
@@ -90,7 +89,8 @@ public sealed class Gift : Component
         if (_opening == null) lid!.MoveLocalTo(_lidPlace, BackTime).SetEase(Ease.OutBack).OnComplete(TeaserOpen);
     }
 
-    private void LetLidFly()
+    /// <summary>For the keyboard, which has no hand to pull with.</summary>
+    public void LetLidFly()
     {
         if (_opening != null) return;
         StopLid();
