@@ -8,7 +8,8 @@ public sealed class Gift : Component
 {
     private const string Bump = "bump";
     private const double BumpEvery = 5, BumpTime = 0.2, BackTime = 0.25;
-    private const float BumpHeight = 10, PulledOff = 100;
+    private const double FlyTime = 0.8;
+    private const float BumpHeight = 10, PulledOff = 100, FarAway = 900;
 
     /// <summary>So many steps without a jump, and it lies.</summary>
     private const int StepsToRest = 10;
@@ -47,6 +48,7 @@ public sealed class Gift : Component
         Rigidbody.Left.Add(_ => _groundContacts = 0);
         LidHandle.onGrabbed.Add(StopLid);
         LidHandle.onReleased.Add(PutLidBack);
+        LidHandle.onKey.Add(LetLidFly);
         this.DelayActionWithId(Bump, TeaserOpen, BumpEvery, loops: -1);
     }
 
@@ -86,6 +88,13 @@ public sealed class Gift : Component
     private void PutLidBack()
     {
         if (_opening == null) lid!.MoveLocalTo(_lidPlace, BackTime).SetEase(Ease.OutBack).OnComplete(TeaserOpen);
+    }
+
+    private void LetLidFly()
+    {
+        if (_opening != null) return;
+        StopLid();
+        lid!.MoveLocalTo(_lidPlace + new Vector3(0, FarAway, 0), FlyTime).SetEase(Ease.InQuad);
     }
 
     private IEnumerator<Wait> Open()
