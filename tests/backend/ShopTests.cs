@@ -107,7 +107,7 @@ public class ShopTests
             var best = offer[^1]!;
             var receipt = await Buy(backend, guest, (int)best["priceMobile"]!, (string?)best["uniqueOfferId"], (string?)best["shoppingCartId"]);
             Assert.Equal((long)best["primary"]!["amount"]!, (long)receipt["goods"]![0]!["amount"]!);
-            backend.Clock.Advance(TimeSpan.FromSeconds(20));
+            backend.Clock.Advance(TimeSpan.FromSeconds(2));
         }
     }
 
