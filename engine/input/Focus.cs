@@ -137,7 +137,7 @@ public static class Focus
             .Select(place => (Place: place, Way: (ScriptedInput.PlaceOf(place.Box) - start) / Display.Scale))
             .Select(other => (other.Place, other.Way, Ahead: Vector2.Dot(other.Way, direction)))
             .Where(other => other.Ahead > LeastStep && other.Ahead * 2 > other.Way.Length())
-            .OrderBy(other => ListAround(other.Place) == list ? 0 : 1)
+            .OrderBy(other => list == null || ListAround(other.Place) == list ? 0 : 1)
             // What lies aside counts as further away.
             .ThenBy(other => other.Way.LengthSquared() * 2 - other.Ahead * other.Ahead).FirstOrDefault().Place;
         if (next != null) GoTo(next);

@@ -77,7 +77,6 @@ public sealed class ApiManager
     /// <param name="context">Names the reader in the report.</param>
     public static JsonSerializerSettings GetJsonSerializerSettings(string context) => new()
     {
-        ContractResolver = LeanContracts.Instance,
         Error = (_, e) => SkipMember(e, context),
     };
 

@@ -118,7 +118,11 @@ public sealed class ShopSidebar : Component
 
     private void ShopDataUpdated(Feature shop)
     {
-        foreach (var button in buttons) button.UpdateMultiplier(shop.GetItemMultiplier(button.Category));
+        foreach (var button in buttons)
+        {
+            button.UpdateMultiplier(shop.GetItemMultiplier(button.Category));
+            button.ShowLock();
+        }
         UpdateLayout();
     }
 
