@@ -185,6 +185,7 @@ public sealed class Avatar : Component
         if (address != "" && address == _pictureAddress) return;
         _pictureAddress = address;
         // Until the new one is there, nobody else's face.
+        remoteImg?.urlPath = "";
         ShowFallback();
         if (address != "") _ = remoteImg?.LoadUrl(address);
     }
@@ -194,7 +195,6 @@ public sealed class Avatar : Component
     private void ShowFallback()
     {
         if (remoteImg == null) return;
-        remoteImg.urlPath = "";
         remoteImg.Texture = null;
         remoteImg.Sprite = ShowsUser && ownFallbackAvatar != null ? ownFallbackAvatar : fallbackAvatar;
         Fit(fallbackMargin);

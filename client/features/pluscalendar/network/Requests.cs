@@ -61,6 +61,12 @@ public sealed class RewardBuyRequestRequest : ActionRequest
         AddField("number", stageNumber);
         AddField("price", jokerPrice);
     }
+
+    protected override void HandleResponse(BaseResponse finalResponse)
+    {
+        Event.Instance.PlaySound("unlock");
+        base.HandleResponse(finalResponse);
+    }
 }
 
 /// <summary>Unlocks all that is missing. Who sends it loads the season anew.</summary>
