@@ -151,7 +151,7 @@ public static class Focus
     public static List<SceneObject> FindPlaces(IEnumerable<Scene> scenes)
     {
         var found = scenes.SelectMany(scene => scene.FindAll<Component>(includeInactive: false))
-            .Where(static c => c.IsActiveAndEnabled && c is IFocusHandler or IClickHandler { IsForKeyboard: true })
+            .Where(static c => c.IsActiveAndEnabled && (c is IClickHandler button ? button.IsForKeyboard : c is IFocusHandler))
             .Select(static c => c.SceneObject).Distinct().Where(Pointers.IsInFront).ToList();
         var places = found.FindAll(place => Handler(place) != null
             || !Fills(place.Box) && !found.Exists(inner => inner != place && Handler(inner) != null && Pointers.IsWithin(inner, place)));
