@@ -12,16 +12,21 @@ public enum LoadStep { Started, Updated, Finished, Failed }
 public sealed partial class WebPage : IDisposable
 {
     private const int MostRestarts = 3, SpareWidth = 1280, SpareHeight = 720;
-    private static readonly TimeSpan RestartsCount = TimeSpan.FromMinutes(1), LongestResize = TimeSpan.FromSeconds(3);
+
+    /// <summary>Seconds after which a page that came back counts as sound again. Its way back may take longer on a busy machine.</summary>
+    private const double Sound = 30;
+    private static readonly TimeSpan LongestResize = TimeSpan.FromSeconds(3);
 
     private static Task<(BrowserProcess Browser, IPictureSource Pictures, string Target, string Session)>? _spare;
 
-    private readonly Queue<double> _restarts = new();
     private readonly HashSet<string> _sessions = [];
     private BrowserProcess? _browser;
     private IPictureSource? _pictures;
     private string _target = "", _session = "";
-    private int _width, _height, _resizes;
+    private int _width, _height, _resizes, _restarts;
+
+    /// <summary>Since when the page is whole; not yet, while it loads after a breakdown.</summary>
+    private double _wholeSince = double.PositiveInfinity;
     private bool _isDisposed, _isMuted, _isResizing;
 
     private WebPage(int width, int height) => (_width, _height) = (width, height);
@@ -202,13 +207,14 @@ public sealed partial class WebPage : IDisposable
         _isLoading = _address != null;
         Crashed?.Invoke();
         if (_isDisposed) return false;
-        while (_restarts.Count > 0 && Time.SinceStart - _restarts.Peek() > RestartsCount.TotalSeconds) _restarts.Dequeue();
-        if (_restarts.Count == MostRestarts)
+        if (Time.SinceStart - _wholeSince > Sound) _restarts = 0;
+        _wholeSince = double.PositiveInfinity;
+        if (_restarts == MostRestarts)
         {
             Fail("The page ends again and again.");
             return false;
         }
-        _restarts.Enqueue(Time.SinceStart);
+        _restarts++;
         return true;
     }
 
