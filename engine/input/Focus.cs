@@ -137,7 +137,7 @@ public static class Focus
             .Select(place => (Place: place, Way: (ScriptedInput.PlaceOf(place.Box) - start) / Display.Scale))
             .Select(other => (other.Place, other.Way, Ahead: Vector2.Dot(other.Way, direction)))
             .Where(other => other.Ahead > LeastStep && other.Ahead * 2 > other.Way.Length())
-            .OrderBy(other => ListAround(other.Place) == list ? 0 : 1)
+            .OrderBy(other => list == null || ListAround(other.Place) == list ? 0 : 1)
             // What lies aside counts as further away.
             .ThenBy(other => other.Way.LengthSquared() * 2 - other.Ahead * other.Ahead).FirstOrDefault().Place;
         if (next != null) GoTo(next);
@@ -151,7 +151,7 @@ public static class Focus
     public static List<SceneObject> FindPlaces(IEnumerable<Scene> scenes)
     {
         var found = scenes.SelectMany(scene => scene.FindAll<Component>(includeInactive: false))
-            .Where(static c => c.IsActiveAndEnabled && c is IFocusHandler or IClickHandler { IsForKeyboard: true })
+            .Where(static c => c.IsActiveAndEnabled && (c is IClickHandler button ? button.IsForKeyboard : c is IFocusHandler))
             .Select(static c => c.SceneObject).Distinct().Where(Pointers.IsInFront).ToList();
         var places = found.FindAll(place => Handler(place) != null
             || !Fills(place.Box) && !found.Exists(inner => inner != place && Handler(inner) != null && Pointers.IsWithin(inner, place)));

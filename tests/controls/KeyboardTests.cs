@@ -82,10 +82,12 @@ public class KeyboardTests : ScreenTest
         Button(Plain("card with a button", 50).Box, "its button", 0).Box.Size = new(20);
         chip.Box.AnchoredPosition += new System.Numerics.Vector2(200, 0);
         Press(Key.Tab, Key.Return, Key.Tab, Key.Return);
+        Screen.SceneObject.GetComponentInChildren<ButtonLook>()!.SceneObject.AddComponent<CanvasGroup>().BlocksInput = false;
+        Press(Key.Return);
         chip.SceneObject.SetActive(false);
         Screen.SceneObject.GetComponentInChildren<ButtonLook>()!.SceneObject.Parent!.SetActive(false);
         Press(Key.Tab, Key.Return);
-        Assert.Equal(["chip", "its button", "ground"], _pressed);
+        Assert.Equal(["chip", "its button", "card with a button", "ground"], _pressed);
     }
 
     [Fact]

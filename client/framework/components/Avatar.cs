@@ -222,9 +222,10 @@ public sealed class Avatar : Component
         _ => null,
     };
 
-    /// <summary>Puts things on one after the other. A newer call takes over, and what cannot be had is left out.</summary>
+    /// <summary>Puts things on one after the other. A newer call takes over, and what cannot be had is left out until it comes.</summary>
     private async Task DressAsync(AvatarCosmeticData[] cosmetics, int refresh)
     {
+        if (!this.IsAlive() || refresh != _refresh) return;
         var worn = new HashSet<GroupType>();
         foreach (var item in cosmetics)
         {
@@ -232,7 +233,11 @@ public sealed class Avatar : Component
             try
             {
                 var address = GetCosmeticAddress(item);
-                if (await DLCManager.GetAssetBundleAsync(address) is not { } bundle) continue;
+                if (await DLCManager.GetAssetBundleAsync(address) is not { } bundle)
+                {
+                    DLCManager.WhenComes(address, () => _ = DressAsync(cosmetics, refresh));
+                    continue;
+                }
                 try
                 {
                     if (!this.IsAlive() || refresh != _refresh) return;

@@ -26,7 +26,7 @@ public sealed class Notification : IMessageParser
 
     public void ParseMessage(JObject data)
     {
-        if (data["payload"] is not JObject payload || (string?)payload["type"] is not { } type) return;
+        if (data["payload"] is not JObject payload || payload.ReadText("type") is not { } type) return;
         if (ConcernsPlayer(payload) || HasCooledDown(type)) NotificationReceived?.Invoke(type, payload);
     }
 

@@ -48,7 +48,6 @@ public sealed class Gift : Component
         Rigidbody.Left.Add(_ => _groundContacts = 0);
         LidHandle.onGrabbed.Add(StopLid);
         LidHandle.onReleased.Add(LetLidGo);
-        LidHandle.onKey.Add(LetLidFly);
         this.DelayActionWithId(Bump, TeaserOpen, BumpEvery, loops: -1);
     }
 
@@ -91,7 +90,8 @@ public sealed class Gift : Component
         else if (lid!.SceneObject.GetComponent<Body>() is { } body) body.Velocity += new Vector2(body.Velocity.X < 0 ? -Aside : Aside, Aside / 2);
     }
 
-    private void LetLidFly()
+    /// <summary>For the keyboard, which has no hand to pull with.</summary>
+    public void LetLidFly()
     {
         if (_opening != null) return;
         StopLid();

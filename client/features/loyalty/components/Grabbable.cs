@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Source.Features.Loyalty.Components;
 
 /// <summary>Can be dragged about: directly, or on a spring, with weight.</summary>
-public sealed class Grabbable : Component, IPressHandler, IClickHandler, IDragHandler
+public sealed class Grabbable : Component, IPressHandler, IDragHandler
 {
     private const float Mass = 0.1f, Drag = 1, Frequency = 2;
 
@@ -18,9 +18,6 @@ public sealed class Grabbable : Component, IPressHandler, IClickHandler, IDragHa
     /// <summary>It falls when it is let go, and doesn't stay where it is.</summary>
     public bool keepRigidbodyOnRelease;
     public Listeners onGrabbed = new(), onReleased = new();
-
-    /// <summary>The keyboard has no hand to pull with.</summary>
-    public Listeners onKey = new();
 
     private Camera? _camera;
     private Vector2 _pointer, _grabOffset, _start;
@@ -64,12 +61,6 @@ public sealed class Grabbable : Component, IPressHandler, IClickHandler, IDragHa
     }
 
     public void OnPointerUp(PointerEvent pointer) => Grabbed = false;
-
-    public void OnPointerClick(PointerEvent pointer)
-    {
-        if (isGrabbable && pointer.IsFromKeyboard) onKey.Invoke();
-    }
-
     public void OnBeginDrag(PointerEvent pointer) { }
     public void OnDrag(PointerEvent pointer) => _pointer = pointer.Position;
     public void OnEndDrag(PointerEvent pointer) { }
