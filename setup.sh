@@ -54,16 +54,21 @@ changed() {
   [ ! -e "$stamp" ] || [ -n "$(find "$@" \( -name bin -o -name obj \) -prune -o -newer "$stamp" -print -quit)" ]
 }
 
+# build PROJECT [SWITCH...]: a release build. "dotnet build" makes the same, but leaves two empty folders in /tmp each time.
+build() {
+  quiet dotnet msbuild "$@" -nologo -verbosity:quiet -p:Configuration=Release
+}
+
 # build_options PROJECT: what all builds that are not tests share, so that nothing is compiled twice.
 build_options() {
-  echo "-c Release -v quiet --no-self-contained -p:UseCurrentRuntimeIdentifier=true -p:PublishReadyToRun=true -p:ForPlaying=true"
+  echo "-p:SelfContained=false -p:UseCurrentRuntimeIdentifier=true -p:PublishReadyToRun=true -p:ForPlaying=true"
   # Packages are looked up only when a project could want others.
   local packages
   packages=$(find artifacts/build -ipath "artifacts/build/$1/obj/project.assets.json" 2>/dev/null || true)
-  [ -z "$packages" ] || [ -n "$(find Directory.* ./*/*.csproj -newer "$packages")" ] || echo "--no-restore"
+  if [ -z "$packages" ] || [ -n "$(find Directory.* ./*/*.csproj -newer "$packages")" ]; then echo "-restore"; fi
 }
 
 # publish PROJECT FOLDER: a release build that is compiled ahead of time and starts in half the time.
 publish() {
-  quiet dotnet publish "$1" -o "$2" $(build_options "$1")
+  build "$1" -target:Publish -p:_IsPublishing=true -p:PublishDir="$PWD/$2/" $(build_options "$1")
 }

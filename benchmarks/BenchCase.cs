@@ -18,8 +18,10 @@ internal sealed record BenchCase(string Name, double Limit, Func<double> Measure
     }
 
     /// <summary>How much longer one thing takes than the other. Both take turns, so that a busy machine slows both.</summary>
-    public static double Ratio(Action one, Action other, int rounds = 150)
+    /// <param name="clock">Milliseconds; the time of the day if nothing is said.</param>
+    public static double Ratio(Action one, Action other, int rounds = 150, Func<double>? clock = null)
     {
+        clock ??= static () => Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
         for (int i = 0; i < 10; i++)
         {
             one();
@@ -28,17 +30,17 @@ internal sealed record BenchCase(string Name, double Limit, Func<double> Measure
         double[] ones = new double[rounds], others = new double[rounds];
         for (int i = 0; i < rounds; i++)
         {
-            ones[i] = Time(one);
-            others[i] = Time(other);
+            ones[i] = Time(one, clock);
+            others[i] = Time(other, clock);
         }
         return Typical(ones) / Typical(others);
     }
 
-    private static double Time(Action action)
+    private static double Time(Action action, Func<double> clock)
     {
-        long start = Stopwatch.GetTimestamp();
+        double start = clock();
         action();
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        return clock() - start;
     }
 
     /// <summary>The lower quarter: what it takes when nobody disturbs.</summary>

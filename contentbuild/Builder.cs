@@ -49,7 +49,7 @@ public sealed class Builder(string content, string output, string? library = nul
         // The pages of games are written in the same letters.
         var webFonts = Path.Combine(output, "content", "fonts");
         foreach (var folder in new[] { bundleFolder, webFonts }) Directory.CreateDirectory(folder);
-        foreach (var font in Fonts.Fetch(fonts)) File.Copy(font, Path.Combine(webFonts, Path.GetFileName(font)), overwrite: true);
+        foreach (var font in Fonts.Fetch(fonts)) OutputFile.Copy(font, Path.Combine(webFonts, Path.GetFileName(font)));
 
         var delivery = new Delivery(Path.Combine(content, "delivery.xml"), Problems);
         var sources = ReadSources(fonts);
@@ -76,13 +76,11 @@ public sealed class Builder(string content, string output, string? library = nul
         var missing = all.OrderByDescending(start.SelectMany(files => files).ToHashSet().Contains).Where(file => !file.Exists).ToLookup(shownFirst.Contains);
         var (first, rest) = (missing[true].ToList(), missing[false].ToList());
 
+        // A client may be running already: it waits for what it wants instead of learning that there is none.
+        foreach (var file in missing.SelectMany(static files => files)) file.Postpone();
         PendingFile.MakeAll(first, static () => false);
         Changed = first.Count;
-        if (onlyFirst)
-        {
-            foreach (var file in rest) file.Postpone();
-            Postponed = rest.Count;
-        }
+        if (onlyFirst) Postponed = rest.Count;
         else if (rest.Count > 0)
         {
             // Another run that began later knows better what is wanted.
@@ -96,8 +94,8 @@ public sealed class Builder(string content, string output, string? library = nul
             NameOf(group.Key), Array.ConvertAll(files, static file => Describe(file.Path)), delivery.IsShipped(group.Key.Folder))).ToList();
         var catalogue = Catalogue.Write(bundles, entries);
         Ship(bundleFolder, catalogue, [.. bundles.Where(bundle => bundle.Essential).SelectMany(bundle => bundle.Files)]);
-        File.WriteAllBytes(Path.Combine(_production, Catalogue.FileName), catalogue);
-        File.WriteAllText(EditionFile, Catalogue.HashOf(catalogue));
+        OutputFile.Write(Path.Combine(_production, Catalogue.FileName), catalogue);
+        OutputFile.Write(EditionFile, Catalogue.HashOf(catalogue));
         Keep(bundleFolder, bundles.SelectMany(bundle => bundle.Files));
         WriteVersions(all);
     }
@@ -175,10 +173,10 @@ public sealed class Builder(string content, string output, string? library = nul
         Keep(_shipped, files.Append(new BundleFile(Catalogue.FileName, 0)).Append(new BundleFile(IconFile, 0)));
         DrawIcon();
         foreach (var file in files.Where(file => file.Size > 0 && !file.IsIn(_shipped)))
-            File.Copy(Path.Combine(bundleFolder, file.Name), Path.Combine(_shipped, file.Name), overwrite: true);
+            OutputFile.Copy(Path.Combine(bundleFolder, file.Name), Path.Combine(_shipped, file.Name));
         // An unchanged catalogue keeps its date: the client trusts the newest that it finds.
         var path = Path.Combine(_shipped, Catalogue.FileName);
-        if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(catalogue)) File.WriteAllBytes(path, catalogue);
+        if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(catalogue)) OutputFile.Write(path, catalogue);
     }
 
     /// <summary>The picture by which the desktop knows the program.</summary>
@@ -190,7 +188,7 @@ public sealed class Builder(string content, string output, string? library = nul
         surface.Canvas.Draw(drawing.FullName, SKRect.Create(IconSize, IconSize));
         using var picture = surface.Snapshot();
         using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
-        File.WriteAllBytes(icon.FullName, data.ToArray());
+        OutputFile.Write(icon.FullName, data.ToArray());
     }
 
     /// <summary>
@@ -214,17 +212,17 @@ public sealed class Builder(string content, string output, string? library = nul
             files.Add(new PendingFile(target, file.Version, () =>
             {
                 if (!file.Exists) file.Make();
-                File.Copy(file.Path, target + ".new", overwrite: true);
-                File.Move(target + ".new", target, overwrite: true);
+                OutputFile.Copy(file.Path, target);
             }));
             infos.Add(new(group.Key, file.Version, SeparateVersion, Convert.ToUInt32(file.Version[..8], 16)));
         }
         Directory.CreateDirectory(root);
-        var kept = files.Select(file => file.Path).ToHashSet();
+        var list = Path.Combine(root, DLCManager.CatalogName);
+        var kept = files.Select(file => file.Path).Append(list).ToHashSet();
         foreach (var path in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
             if (!kept.Contains(path.Replace(PendingFile.Placeholder, ""))) File.Delete(path);
         var catalogue = new DLCManager.BundleCatalog { bundles = [.. infos] };
-        File.WriteAllText(Path.Combine(root, DLCManager.CatalogName), JsonConvert.SerializeObject(catalogue));
+        OutputFile.Write(list, JsonConvert.SerializeObject(catalogue));
         return files;
     }
 
@@ -234,6 +232,6 @@ public sealed class Builder(string content, string output, string? library = nul
         var lists = new[] { Catalogue.FileName, Catalogue.HashFileName, "dlc/" + DLCManager.CatalogName }.Select(name => Path.Combine(_production, name));
         var versions = files.Select(file => (file.Path, file.Version)).Concat(lists.Select(list => (list, Catalogue.HashOf(File.ReadAllBytes(list)))))
             .ToDictionary(file => Path.GetRelativePath(Path.GetDirectoryName(_production)!, file.Item1).Replace('\\', '/'), file => file.Item2[..8]);
-        File.WriteAllText(Path.Combine(_production, "cv.json"), JsonConvert.SerializeObject(versions));
+        OutputFile.Write(Path.Combine(_production, "cv.json"), JsonConvert.SerializeObject(versions));
     }
 }

@@ -30,7 +30,7 @@ if (args is ["sheet", var file])
 
 var onlyFirst = args is ["first"];
 // Two at a time would draw everything twice. One whose content changed meanwhile ends by itself.
-using var only = onlyFirst ? null : await Turn.WaitAsync(Path.Combine(output, "contentbuild", "turn"));
+using var only = onlyFirst ? null : new Turn(output);
 var time = Stopwatch.StartNew();
 var builder = new Builder(content, output);
 builder.Run(onlyFirst);

@@ -21,27 +21,7 @@ internal sealed record SoundAsset(string Address, string Library) : RawAsset("",
     /// <summary>Several bundles, and several builds on this machine, may want the same sound at once: it is played once.</summary>
     public override byte[] Read()
     {
-        using var turn = new Mutex(false, "pellora-" + Catalogue.HashOf(System.Text.Encoding.UTF8.GetBytes($"{Library}/{Address}")));
-        try
-        {
-            turn.WaitOne();
-        }
-        catch (AbandonedMutexException)
-        {
-            // That build was ended; now it is this one's turn.
-        }
-        try
-        {
-            return ReadOrPlay();
-        }
-        finally
-        {
-            turn.ReleaseMutex();
-        }
-    }
-
-    private byte[] ReadOrPlay()
-    {
+        using var turn = new Turn($"{Library}/{Address}");
         var file = new FileInfo(Path.Combine(Library, $"{Address}-{Hash[..8]}.ogg"));
         if (file.Exists) return File.ReadAllBytes(file.FullName);
         file.Directory!.Create();

@@ -38,13 +38,13 @@ internal static class Texts
             }
 
         Directory.CreateDirectory(outputFolder);
-        File.WriteAllLines(Path.Combine(outputFolder, "textmapping.ini"), mapping.Select(text => $"{text.Key}={text.Value}"));
+        OutputFile.Write(Path.Combine(outputFolder, "textmapping.ini"), string.Concat(mapping.Select(text => $"{text.Key}={text.Value}\n")));
         foreach (var (locale, known) in Locales.Zip(translations))
         {
             var text = new StringBuilder();
             foreach (var (source, wording) in known) text.Append($"msgid \"{Escape(source)}\"\nmsgstr \"{Escape(wording)}\"\n\n");
             Directory.CreateDirectory(Path.Combine(outputFolder, locale));
-            File.WriteAllText(Path.Combine(outputFolder, locale, "default.po"), text.ToString());
+            OutputFile.Write(Path.Combine(outputFolder, locale, "default.po"), text.ToString());
         }
     }
 

@@ -1,36 +1,30 @@
+using System.Text;
+using Engine;
+
 namespace ContentBuild;
 
-/// <summary>Lets one program after the other do its work.</summary>
-internal static class Turn
+/// <summary>Lets one after the other do the same work, also when they are several programs on this machine.</summary>
+internal sealed class Turn : IDisposable
 {
-    public static async Task<FileStream> WaitAsync(string file)
-    {
-        while (true)
-        {
-            if (Take(file) is { } turn) return turn;
-            await Task.Delay(200);
-        }
-    }
+    private readonly Mutex _mutex;
 
-    public static FileStream Wait(string file)
+    /// <summary>Waits for it. The thread that has it gives it back.</summary>
+    public Turn(string work)
     {
-        while (true)
-        {
-            if (Take(file) is { } turn) return turn;
-            Thread.Sleep(200);
-        }
-    }
-
-    private static FileStream? Take(string file)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        _mutex = new Mutex(false, "pellora-" + Catalogue.HashOf(Encoding.UTF8.GetBytes(work)));
         try
         {
-            return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            _mutex.WaitOne();
         }
-        catch (IOException) when (File.Exists(file))
+        catch (AbandonedMutexException)
         {
-            return null;
+            // Whoever had it was ended; now it is this one's turn.
         }
+    }
+
+    public void Dispose()
+    {
+        _mutex.ReleaseMutex();
+        _mutex.Dispose();
     }
 }

@@ -12,7 +12,8 @@ internal static class SampleGame
     /// <summary>The screen gets its parameters later.</summary>
     public static bool IsStartingGame { get; private set; }
 
-    public static void Start(Uri backend)
+    /// <param name="hasAnswers">Whether the backend answers at once, so that the features can be waited for.</param>
+    public static void Start(Uri backend, bool hasAnswers)
     {
         Game.UseServer(backend);
         new SceneObject("Main").AddComponent<Main>().Build = static scene =>
@@ -23,6 +24,8 @@ internal static class SampleGame
             App.Instance.Scenes.BlockSceneForSeconds("clubs/scenes/ClubsPopup", 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
+        // Features learn their first data beside the start, and the screen may show them.
+        if (hasAnswers) SingleScreen.WaitUntil(() => !App.Instance.Api.IsBusy, "The features do not get their data.");
         Speak(Device.LocaleLong);
         SingleScreen.Opened += Begin;
     }

@@ -18,6 +18,7 @@ namespace Desktop;
 internal static class ScreenTool
 {
     private static long _pagesSettled;
+    private static (Scene? Scene, long Since) _loading;
 
     public static int Run(Options options)
     {
@@ -83,10 +84,10 @@ internal static class ScreenTool
         AssetSystem.ShippedFolder = Folders.Built("shipped");
         SceneFiles.LoadSettings<SkinManager>(options.SkinSettings);
         SampleGame.Finish(AssetManager.Initialize(false));
-        SampleGame.Start(backend.Address);
-        SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         // How a screen waits can be seen, too: with an answer that is kept back.
         bool waitsForAnswers = options.Faults.All(fault => fault.Delay == TimeSpan.Zero);
+        SampleGame.Start(backend.Address, waitsForAnswers);
+        SceneFiles.Source = new FolderSource(content, SceneFiles.Source);
         SingleScreen.IsReady = scene =>
             !SampleGame.IsStartingGame && !DLCManager.IsDownloading && !(waitsForAnswers && App.Instance.Api.IsBusy)
             && scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
@@ -94,8 +95,17 @@ internal static class ScreenTool
             && scene.FindAll<RemoteImage>().TrueForAll(picture => !picture.IsLoading)
             && scene.FindAll<AnimatorEngine>().TrueForAll(animator => !animator.IsLoading)
             && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
-            && HavePagesAppeared(scene);
+            && HavePagesAppeared(scene)
+            && !(waitsForAnswers && IsLoading(scene));
         return backend;
+    }
+
+    /// <summary>Large pictures are read beside the frames, while a loader turns. One that goes on turning is what the sample wants to show.</summary>
+    private static bool IsLoading(Scene scene)
+    {
+        if (!scene.FindAll<Image>(includeInactive: false).Exists(image => image.Sprite?.Name == "frames/loader")) return false;
+        if (_loading.Scene != scene) _loading = (scene, Stopwatch.GetTimestamp());
+        return Stopwatch.GetElapsedTime(_loading.Since).TotalSeconds < 2;
     }
 
     /// <summary>Pages fade in by the clock on the wall, whatever time it is in the game.</summary>

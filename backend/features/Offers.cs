@@ -12,7 +12,7 @@ public sealed class Offers : IFeature
     private const string WayUp = "highroller_loyaltypoints";
 
     private const string Item = "native-offer";
-    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), Lifetime = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), BetweenTaps = TimeSpan.FromSeconds(1), Lifetime = TimeSpan.FromMinutes(30);
 
     private FeatureHost _host = null!;
 
@@ -24,8 +24,9 @@ public sealed class Offers : IFeature
         host.Answer("offers/impression", _ => null);
         host.Answer("offers/trigger", call =>
         {
-            // Who taps on something that he can't have yet is waiting for an answer.
-            MakeOffer(call.Player, call.Flag("globalDelay") ? Pause : PauseOnDemand, call.Text("slug"));
+            // Who taps on something that he can't have yet is waiting for an answer, each time; only a double tap is one.
+            var wanted = call.Text("slug");
+            MakeOffer(call.Player, call.Flag("globalDelay") ? Pause : wanted == null ? PauseOnDemand : BetweenTaps, wanted);
             return null;
         });
     }

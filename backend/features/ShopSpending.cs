@@ -16,7 +16,8 @@ public sealed class ShopSpending : IFeature
         host.PaymentMade += payment =>
         {
             var bar = Recall(payment.Player);
-            int cents = bar.Cents + payment.Cents;
+            // Prices end just below a whole euro: nobody shall stand a cent before his gift.
+            int cents = bar.Cents + (payment.Cents + 99) / 100 * 100;
             var reached = Steps(payment.Player).Where(step => step.Cents > bar.Cents && step.Cents <= cents).Select(step => step.Gift);
             Remember(payment.Player, bar with { Before = bar.Cents, Cents = cents, Waiting = [.. bar.Waiting, .. reached] });
         };

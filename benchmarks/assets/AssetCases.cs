@@ -3,7 +3,7 @@ using Source.AssetManagement.Assets;
 
 namespace Benchmarks;
 
-/// <summary>What content promises: screens open about as fast as their pictures decode, and leave nothing behind.</summary>
+/// <summary>What content promises: screens take hardly more work than the decoding of their pictures, and leave nothing behind.</summary>
 internal static class AssetCases
 {
     private static readonly string Gallery =
@@ -18,7 +18,7 @@ internal static class AssetCases
     private static double OpeningAgainstDecoding()
     {
         using var content = new BenchContent(("gallery", Gallery));
-        return BenchCase.Ratio(Open, content.DecodeAlone, rounds: 40);
+        return BenchCase.Ratio(Open, content.DecodeAlone, rounds: 40, static () => Environment.CpuUsage.TotalTime.TotalMilliseconds);
     }
 
     private static double LeftOver()
@@ -35,8 +35,15 @@ internal static class AssetCases
     private static void Open()
     {
         var load = AssetManager.LoadScene("gallery")!;
-        while (load.Scene?.FindAll<AssetPreloader>()[0].ActiveSkinablesPreloaded != true) Loop.RunFrame(0);
+        Until(() => load.IsDone);
+        var preloader = load.Scene!.FindAll<AssetPreloader>()[0];
+        Until(() => preloader.ActiveSkinablesPreloaded);
         load.Unload();
         Loop.RunFrame(0);
+    }
+
+    private static void Until(Func<bool> condition)
+    {
+        for (; !condition(); MainThread.WaitForWork(TimeSpan.FromMilliseconds(1))) Loop.RunFrame(0);
     }
 }

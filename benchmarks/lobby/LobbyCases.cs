@@ -25,6 +25,7 @@ internal static class LobbyCases
         new("lobby: megabytes of the program after 60 screens without a pause", 400, () => RunProgram("tour")),
         new("lobby: milliseconds of the main thread for the slowest frame while screens open", 33, () => RunProgram("opening")),
         new("lobby: milliseconds of the main thread for the slowest frame while heartbeats come", 33, () => RunProgram("heartbeat")),
+        new("lobby: milliseconds of the main thread for the slowest frame while the games are flung", 33, () => RunProgram("fling")),
         new("lobby: percent of one core that the program uses while nobody sees it", 3, () => RunProgram("unseen")),
     ];
 

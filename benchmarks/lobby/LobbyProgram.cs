@@ -85,6 +85,8 @@ internal static class LobbyProgram
                 "tour" => await LookRound.MemoryAsync(scenes),
                 "opening" => await LookRound.SlowestFrameAsync(scenes),
                 "heartbeat" => await FrameWatch.SlowestAsync(() => App.Instance.Session.LoadSessionDataAsync()),
+                "game" => await LookRound.ReelsAsync(scenes),
+                "fling" => await FrameWatch.SlowestAsync(() => LookRound.FlingAsync(scenes)),
                 _ => throw new ArgumentException($"The lobby does not know \"{_what}\"."),
             });
         }

@@ -95,6 +95,7 @@ internal sealed class LobbyRun : IDisposable
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await _backend.DisposeAsync()).Wait();
         _window.Dispose();
+        LineFile.WriteAll();
         Directory.Delete(_folder, recursive: true);
     }
 }

@@ -1,11 +1,15 @@
 using System.Diagnostics;
+using System.Numerics;
 using Engine;
 using Source.AssetManagement.Assets;
+using Source.Core;
 using Source.Core.SceneManagement;
+using Source.Features.Lobby.Components;
+using Source.Features.Play.Scenes;
 
 namespace Benchmarks;
 
-/// <summary>A player who looks at one screen after the other and never waits.</summary>
+/// <summary>A player who looks at one screen after the other and never waits, and at last plays.</summary>
 internal static class LookRound
 {
     private const int Screens = 60;
@@ -22,11 +26,40 @@ internal static class LookRound
         double slowest = 0;
         foreach (var address in Choose(scenes, Screens))
         {
-            double time = await FrameWatch.SlowestOnceAsync(() => VisitAsync(scenes, address));
-            if (time > 25) Console.Error.WriteLine($"  {time:0} ms  {address}");
-            slowest = Math.Max(slowest, time);
+            var frame = await FrameWatch.SlowestOnceAsync(() => VisitAsync(scenes, address));
+            if (frame.All > 25) Console.Error.WriteLine($"  {address}: {frame}");
+            slowest = Math.Max(slowest, frame.All);
         }
         return slowest;
+    }
+
+    /// <summary>From the first game to the last and back.</summary>
+    public static async Task FlingAsync(ScenesManager scenes)
+    {
+        var list = scenes.LobbyScene!.Scene!.FindAll<LobbyScrollRect>()[0];
+        list.Velocity = new Vector2(list.NormalizedPosition.X < 0.5f ? -6000 : 6000, 0);
+        await UntilAsync(() => list.Velocity == Vector2.Zero);
+    }
+
+    /// <summary>Milliseconds until the first sight of them, at the quickest of some visits: at the first one the browser may still get ready.</summary>
+    public static async Task<double> ReelsAsync(ScenesManager scenes)
+    {
+        var game = App.Instance.Data.Games.GetGame(GamesManager.DefaultGame)!;
+        double quickest = double.MaxValue;
+        for (int visit = 0; visit < 5; visit++)
+        {
+            scenes.CloseAllPopupScenes();
+            scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
+            long start = Stopwatch.GetTimestamp();
+            // The choice of a bet waits for the player, so it comes after that.
+            scenes.GoToPlayScene(game, 0);
+            while (!scenes.IsPlaySceneActive || Scene.FindAnywhere<PlayScene>() is not { stage.Alpha: > 0 }) await Task.Delay(5);
+            quickest = Math.Min(quickest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            scenes.GoToLobbyScene();
+            await UntilAsync(() => scenes.IsLobbySceneActive);
+            await Task.Delay(2000);
+        }
+        return quickest;
     }
 
     /// <summary>Screens from all over the client, always the same.</summary>

@@ -23,7 +23,7 @@ public static class Fonts
     {
         Directory.CreateDirectory(folder);
         // Several builds at once fetch each package once.
-        using var turn = Turn.Wait(Path.Combine(folder, "turn"));
+        using var turn = new Turn(folder);
         var files = new List<string>();
         foreach (var (package, version, faces) in Packages)
         {

@@ -22,7 +22,9 @@ internal sealed class SpriteSet : IDisposable
             {
                 var share = Pages.Take((bundle, page), () => Task.FromResult(bundle.ReadPage(page)));
                 set._pages.Add(share);
-                textures[page] = await share.Value.ConfigureAwait(false);
+                var texture = textures[page] = await share.Value.ConfigureAwait(false);
+                // Else the frame that shows it first would read it again.
+                if (texture.Rests) await Task.Run(texture.Wake).ConfigureAwait(false);
             }
             set.Sprites = bundle.CutSprites(entry, page => textures[page]);
             return set;

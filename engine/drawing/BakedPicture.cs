@@ -88,12 +88,11 @@ internal abstract class BakedPicture
             if (_frame - Kept[i]._lastUse > KeptFrames) Kept[i].Drop();
     }
 
-    protected static SKImage Paint<T>(int width, int height, T with, Action<SKCanvas, T> draw)
+    /// <summary>A picture of this size. It is painted before the frame is drawn.</summary>
+    protected static SKImage Order(int width, int height, Action<SKCanvas> paint)
     {
         width = Math.Clamp(width, 1, MostPixels);
         height = Math.Clamp(height, 1, MostPixels / width);
-        using var surface = SKSurface.Create(Skia.PictureOf(width, height));
-        draw(surface.Canvas, with);
-        return surface.Snapshot();
+        return PaintOrders.Add(width, height, paint);
     }
 }

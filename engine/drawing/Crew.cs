@@ -3,21 +3,21 @@ namespace Engine;
 /// <summary>Threads that share numbered pieces of work with the caller. They stay between frames, so a frame allocates nothing.</summary>
 internal sealed class Crew : IDisposable
 {
-    /// <summary>Beyond every piece there can be: a helper that wakes too late finds nothing to do.</summary>
-    private const int Closed = 1 << 30;
+    /// <summary>Waking a thread takes about as long as drawing so many pixels.</summary>
+    private const int PixelsForWorker = 40_000;
 
-    private readonly Action<int, int> _work;
     private readonly SemaphoreSlim _begin = new(0), _end = new(0);
     private readonly int _helpers;
-    private int _next = Closed, _count, _done;
+    private Action<int, int> _work = static (_, _) => { };
+
+    /// <summary>Pieces that nobody has begun, and that nobody has ended. A helper that wakes too late finds less than nothing to do.</summary>
+    private int _waiting, _open;
     private volatile bool _over;
     private Exception? _failure;
 
     /// <param name="size">Workers in all, the caller included.</param>
-    /// <param name="work">Gets the worker's own number and that of the piece.</param>
-    public Crew(int size, Action<int, int> work)
+    public Crew(int size)
     {
-        _work = work;
         _helpers = size - 1;
         for (int i = 1; i < size; i++)
         {
@@ -26,18 +26,22 @@ internal sealed class Crew : IDisposable
         }
     }
 
+    /// <summary>Workers in all, the caller included.</summary>
+    public int Size => _helpers + 1;
+
     /// <summary>Does all pieces and returns when the last one is done, whoever did it.</summary>
-    /// <param name="workers">How many are worth waking, the caller included.</param>
-    public void Run(int count, int workers = int.MaxValue)
+    /// <param name="work">Gets the worker's own number and that of the piece; the highest come first.</param>
+    /// <param name="pixels">How many are drawn in all: for few nobody is woken.</param>
+    public void Run(Action<int, int> work, int count, long pixels)
     {
         if (count == 0) return;
-        (_count, _done) = (count, 0);
-        Volatile.Write(ref _next, -1);
-        int asleep = Math.Min(_helpers, Math.Min(workers, count) - 1) - _begin.CurrentCount;
+        int workers = (int)Math.Min(count, 1 + pixels / PixelsForWorker);
+        (_work, _open) = (work, count);
+        Volatile.Write(ref _waiting, count);
+        int asleep = Math.Min(_helpers, workers - 1) - _begin.CurrentCount;
         if (asleep > 0) _begin.Release(asleep);
         Work(0);
         _end.Wait();
-        Volatile.Write(ref _next, Closed);
         if (Interlocked.Exchange(ref _failure, null) is { } failure) throw new InvalidOperationException("Drawing failed.", failure);
     }
 
@@ -53,7 +57,7 @@ internal sealed class Crew : IDisposable
 
     private void Work(int worker)
     {
-        for (int piece; (piece = Interlocked.Increment(ref _next)) < Volatile.Read(ref _count);)
+        for (int piece; (piece = Interlocked.Decrement(ref _waiting)) >= 0;)
         {
             try
             {
@@ -63,7 +67,7 @@ internal sealed class Crew : IDisposable
             {
                 _failure = e;
             }
-            if (Interlocked.Increment(ref _done) == _count) _end.Release();
+            if (Interlocked.Decrement(ref _open) == 0) _end.Release();
         }
     }
 

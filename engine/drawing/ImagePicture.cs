@@ -43,6 +43,7 @@ internal sealed class ImagePicture : BakedPicture
         if (_look.Sliced || _look.Style.IsRich || _look.Style.CornerRadius > 0) return true;
         if (ChangesOften) return false;
         if (scale != _scale) (_scale, _sameLooks) = (scale, 0);
+        if (!exact && _look.Sprite is { } large && Skia.IsReducedFar(large.Source.Size, _look.Box.Size * scale)) return true;
         bool direct = _look.Tint == Color.White && _look.Sprite is { } sprite && scale == sprite.Source.Size / _look.Box.Size;
         return !exact && !direct && _sameLooks >= SteadyFrames && (Image != null || TakesTurn());
     }
@@ -81,10 +82,10 @@ internal sealed class ImagePicture : BakedPicture
         float reach = style.ShadowColor.A > 0 ? style.ShadowBlur * 1.5f * scale.X + style.ShadowSpread * scale.X : -1;
         int left = Margin(reach - shadow.X), right = Margin(reach + shadow.X), top = Margin(reach + shadow.Y), bottom = Margin(reach - shadow.Y);
         offset = new Vector2(box.X * scale.X - left, -box.Max.Y * scale.Y - top);
-        return Paint(left + width + right, top + height + bottom, (this, scale, left, top, width, height), static (canvas, p) =>
+        return Order(left + width + right, top + height + bottom, canvas =>
         {
-            canvas.Translate(p.left, p.top);
-            p.Item1.Draw(canvas, new SKRect(0, 0, p.width, p.height), p.scale);
+            canvas.Translate(left, top);
+            Draw(canvas, new SKRect(0, 0, width, height), scale);
         });
     }
 
@@ -141,7 +142,7 @@ internal sealed class ImagePicture : BakedPicture
             canvas.ClipRoundRect(corners, antialias: true);
         }
         if (_look.Sliced) DrawSlices(canvas, area, paint, scale);
-        else canvas.DrawImage(_pixels!, Skia.Pixels(_look.Sprite!.Source), area, Skia.Reduced, paint);
+        else canvas.DrawPart(_pixels!, _look.Sprite!.Source, area, paint);
         canvas.RestoreToCount(before);
     }
 
@@ -150,8 +151,9 @@ internal sealed class ImagePicture : BakedPicture
         // First the whole sprite at the window's scale: what is stretched in one direction stays sharp in the other.
         var sprite = _look.Sprite!;
         int width = (int)MathF.Max(3, MathF.Round(sprite.Size.X * scale.X)), height = (int)MathF.Max(3, MathF.Round(sprite.Size.Y * scale.Y));
-        using var whole = Paint(width, height, (_pixels!, Skia.Pixels(sprite.Source), new SKRect(0, 0, width, height)),
-            static (canvas, p) => canvas.DrawImage(p.Item1, p.Item2, p.Item3, Skia.Reduced));
+        using var surface = SKSurface.Create(Skia.PictureOf(width, height));
+        surface.Canvas.DrawPart(_pixels!, sprite.Source, new SKRect(0, 0, width, height));
+        using var whole = surface.Snapshot();
         Span<int> fromX = stackalloc int[4], fromY = stackalloc int[4], toX = stackalloc int[4], toY = stackalloc int[4];
         Cut(fromX, toX, width, area.Width, sprite.Border.Left * scale.X, sprite.Border.Right * scale.X);
         Cut(fromY, toY, height, area.Height, sprite.Border.Top * scale.Y, sprite.Border.Bottom * scale.Y);

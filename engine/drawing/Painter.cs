@@ -21,6 +21,9 @@ public sealed class Painter
     /// <summary>Pictures are drawn sharp at once, even where a moving window would wait for them to settle.</summary>
     internal bool Exact { get; init; }
 
+    /// <summary>Who helps to paint what is new; nobody, and the main thread does it alone.</summary>
+    internal Crew? Crew { get; init; }
+
     /// <summary>Something was stretched for speed; it wants another frame to become sharp.</summary>
     internal bool IsSettling { get; private set; }
 
@@ -100,6 +103,7 @@ public sealed class Painter
         // Masks that are still open end for a moment, so that what lies behind is complete in itself.
         int count = _list.Count;
         foreach (var (opening, _) in _masks) Close(opening);
+        PaintOrders.Finish(Crew);
         frost.Refresh(_list, _window.Width, _window.Height, blur * _pixels.X, Display.Background.ToSkia(), Exact);
         _list.CutTo(count);
         float x = (float)frost.Image!.Width / _window.Width, y = (float)frost.Image.Height / _window.Height;

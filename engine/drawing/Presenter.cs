@@ -5,7 +5,8 @@ namespace Engine;
 /// <summary>Brings the world into the window, and draws only what differs from the frame before.</summary>
 internal sealed class Presenter
 {
-    private readonly Painter _painter = new();
+    private Painter _painter = new();
+    private Crew? _crew;
     private readonly Damage _damage = new();
     private DrawList _now = new(), _before = new();
     private PresentTarget? _target;
@@ -21,11 +22,15 @@ internal sealed class Presenter
 
     public PresentTarget? Target
     {
+        get => _target;
         set
         {
             _surface?.Dispose();
+            _crew?.Dispose();
             _target = value;
-            _surface = value == null ? null : value.GlFunctions is { } functions ? new GlSurface(functions) : new MemorySurface(Display.DrawingThreads);
+            _crew = value == null ? null : new Crew(Display.DrawingThreads ?? Math.Clamp(Environment.ProcessorCount, 1, 16));
+            _painter = new Painter { Crew = _crew };
+            _surface = value == null ? null : value.GlFunctions is { } functions ? new GlSurface(functions) : new MemorySurface(_crew!);
             ShowAgain();
         }
     }
@@ -84,6 +89,7 @@ internal sealed class Presenter
             painter.LookAt(canvas.Center, Display.Scale, width, height);
             CanvasWalk.Draw(canvas, painter);
         }
+        PaintOrders.Finish(painter.Crew);
     }
 
     /// <summary>One pass in one piece, so that the same world gives the same file.</summary>

@@ -41,6 +41,26 @@ internal static class Skia
     /// <summary>A rectangle that already counts pixels from the top.</summary>
     public static SKRect Pixels(Rect rect) => new(rect.X, rect.Y, rect.Max.X, rect.Max.Y);
 
+    /// <summary>Whether a picture becomes so much smaller that the library first makes reduced copies of it.</summary>
+    public static bool IsReducedFar(Vector2 from, Vector2 to) => to.X < from.X * 0.71f || to.Y < from.Y * 0.71f;
+
+    /// <summary>
+    /// Draws a part of a picture. What is reduced far is cut out first: the library would reduce the whole sheet for one small piece of it,
+    /// which takes longer than all else that a new screen draws.
+    /// </summary>
+    public static void DrawPart(this SKCanvas canvas, SKImage image, Rect part, SKRect target, SKPaint? paint = null)
+    {
+        var source = Pixels(part);
+        var seen = canvas.TotalMatrix.MapRect(target);
+        if (part.Size == new Vector2(image.Width, image.Height) || !IsReducedFar(part.Size, new Vector2(seen.Width, seen.Height)))
+        {
+            canvas.DrawImage(image, source, target, Reduced, paint);
+            return;
+        }
+        using var piece = image.Subset(SKRectI.Round(source));
+        canvas.DrawImage(piece, new SKRect(0, 0, piece.Width, piece.Height), target, Reduced, paint);
+    }
+
     /// <summary>What brings one rectangle onto another.</summary>
     public static SKMatrix Fit(SKRect source, SKRect target)
     {

@@ -22,10 +22,8 @@ internal abstract class Surface : IDisposable
 /// <summary>The window's pixels in memory, drawn in bands on all cores.</summary>
 internal sealed class MemorySurface : Surface
 {
-    /// <summary>Waking a thread takes about as long as drawing so many.</summary>
-    private const int PixelsForWorker = 40_000;
-
     private readonly Crew _crew;
+    private readonly Action<int, int> _drawBand;
     private readonly Brush[] _brushes;
     private readonly SKSurface?[] _surfaces;
     private (nint Pixels, int BytesPerRow, int Width, int Height) _memory;
@@ -33,14 +31,14 @@ internal sealed class MemorySurface : Surface
     private Damage _damage = new();
     private SKColor _background;
 
-    public MemorySurface(int? workers)
+    public MemorySurface(Crew crew)
     {
         Skia.Prepare();
-        int count = workers ?? Math.Clamp(Environment.ProcessorCount, 1, 16);
-        _brushes = Enumerable.Range(0, count).Select(_ => new Brush()).ToArray();
-        _surfaces = new SKSurface?[count];
-        _crew = new Crew(count, DrawBand);
-        Bands = count == 1 ? 1 : count * 3;
+        _crew = crew;
+        _drawBand = DrawBand;
+        _brushes = Enumerable.Range(0, crew.Size).Select(_ => new Brush()).ToArray();
+        _surfaces = new SKSurface?[crew.Size];
+        Bands = crew.Size == 1 ? 1 : crew.Size * 3;
     }
 
     public override int Bands { get; }
@@ -68,7 +66,7 @@ internal sealed class MemorySurface : Surface
     public override void Draw(DrawList list, Damage damage, SKColor background)
     {
         (_list, _damage, _background) = (list, damage, background);
-        _crew.Run(damage.BandCount, 1 + damage.Pixels / PixelsForWorker);
+        _crew.Run(_drawBand, damage.BandCount, damage.Pixels);
     }
 
     private void DrawBand(int worker, int band)
@@ -79,7 +77,6 @@ internal sealed class MemorySurface : Surface
 
     public override void Dispose()
     {
-        _crew.Dispose();
         foreach (var surface in _surfaces) surface?.Dispose();
         foreach (var brush in _brushes) brush.Dispose();
     }

@@ -14,7 +14,7 @@ public sealed class Texture : EngineObject, IDisposable
     private SKBitmap _pixels;
     private SKImage? _image;
     private Func<SKData>? _file;
-    private bool _rests;
+    private volatile bool _rests;
     private int _lastUse;
 
     static Texture() => Skia.Prepare();
@@ -69,7 +69,6 @@ public sealed class Texture : EngineObject, IDisposable
         lock (_gate)
         {
             if (!_rests || IsDestroyed) return;
-            _rests = false;
             _lastUse = BakedPicture.Frame;
             try
             {
@@ -80,6 +79,8 @@ public sealed class Texture : EngineObject, IDisposable
             {
                 LogConsole.Error(e, $"The picture {Name} is gone");
             }
+            // Only now: whoever asks meanwhile waits at the gate.
+            _rests = false;
         }
     }
 

@@ -22,6 +22,9 @@ public interface IFocusHandler
 /// <summary>The one object that the keyboard speaks to.</summary>
 public static class Focus
 {
+    /// <summary>In units of the interface. What is nearer stands beside the place that the keyboard leaves, not ahead of it.</summary>
+    private const float LeastStep = 20;
+
     private static SceneObject? _current, _tabFrom;
     private static bool _tabbed, _tabBack;
 
@@ -98,7 +101,7 @@ public static class Focus
         if (key.Key == Key.Tab) (_tabbed, _tabFrom, _tabBack) = (true, Current, key.Shift);
         else if (key is { Key: Key.Return or Key.KeypadEnter or Key.Space, IsRepeat: false } && Current is { } focused && Pointers.IsInFront(focused))
             Pointers.Click(focused);
-        else KeyLeft?.Invoke(key);
+        else if (!FollowArrow(key.Key)) KeyLeft?.Invoke(key);
     }
 
     /// <summary>Tab moves the focus one frame later, so that a screen with an order of its own comes first.</summary>
@@ -112,10 +115,33 @@ public static class Focus
         var places = FindPlaces(Scene.Loaded);
         if (places.Count == 0) return;
         int at = from == null ? -1 : places.IndexOf(from);
+        GoTo(places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count]);
+    }
+
+    private static void GoTo(SceneObject place)
+    {
         ByKeyboard = true;
-        var next = places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count];
-        Current = next;
-        next.Parent?.GetComponentInParent<ScrollView>()?.Show(next.Box);
+        Current = place;
+        ListAround(place)?.Show(place.Box);
+    }
+
+    private static ScrollView? ListAround(SceneObject place) => place.Parent?.GetComponentInParent<ScrollView>();
+
+    /// <summary>From where Tab has led, arrows go on: to the nearest place in their direction, and out of a list only at its end.</summary>
+    private static bool FollowArrow(Key arrow)
+    {
+        var direction = arrow switch { Key.Left => -Vector2.UnitX, Key.Right => Vector2.UnitX, Key.Up => Vector2.UnitY, Key.Down => -Vector2.UnitY, _ => default };
+        if (direction == default || !ByKeyboard || Current is not { } from) return false;
+        var (list, start) = (ListAround(from), ScriptedInput.PlaceOf(from.Box));
+        var next = FindPlaces(Scene.Loaded).Where(place => place != from)
+            .Select(place => (Place: place, Way: (ScriptedInput.PlaceOf(place.Box) - start) / Display.Scale))
+            .Select(other => (other.Place, other.Way, Ahead: Vector2.Dot(other.Way, direction)))
+            .Where(other => other.Ahead > LeastStep && other.Ahead * 2 > other.Way.Length())
+            .OrderBy(other => list == null || ListAround(other.Place) == list ? 0 : 1)
+            // What lies aside counts as further away.
+            .ThenBy(other => other.Way.LengthSquared() * 2 - other.Ahead * other.Ahead).FirstOrDefault().Place;
+        if (next != null) GoTo(next);
+        return next != null;
     }
 
     /// <summary>
@@ -125,7 +151,7 @@ public static class Focus
     public static List<SceneObject> FindPlaces(IEnumerable<Scene> scenes)
     {
         var found = scenes.SelectMany(scene => scene.FindAll<Component>(includeInactive: false))
-            .Where(static c => c.IsActiveAndEnabled && c is IFocusHandler or IClickHandler { IsForKeyboard: true })
+            .Where(static c => c.IsActiveAndEnabled && (c is IClickHandler button ? button.IsForKeyboard : c is IFocusHandler))
             .Select(static c => c.SceneObject).Distinct().Where(Pointers.IsInFront).ToList();
         var places = found.FindAll(place => Handler(place) != null
             || !Fills(place.Box) && !found.Exists(inner => inner != place && Handler(inner) != null && Pointers.IsWithin(inner, place)));

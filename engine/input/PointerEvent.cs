@@ -10,6 +10,9 @@ public sealed class PointerEvent
     /// <summary>0 is the mouse; fingers count from 1.</summary>
     public int Id { get; }
 
+    /// <summary>A key has pressed what it would have tapped on.</summary>
+    public bool IsFromKeyboard => Id < 0;
+
     /// <summary>Pixels of the window, origin at the lower left.</summary>
     public Vector2 Position { get; internal set; }
     public Vector2 PressPosition { get; internal set; }

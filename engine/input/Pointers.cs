@@ -49,7 +49,11 @@ public static class Pointers
     public static void Click(SceneObject thing)
     {
         LastUse = Time.UnscaledNow;
-        if (IsInteractable(thing)) Send<IClickHandler>(thing, new PointerEvent(-1), static (handler, p) => handler.OnPointerClick(p));
+        SceneObject? taker = thing;
+        // What lets the pointer through belongs to what lies behind it, like the button that is drawn on a card.
+        for (var at = thing; at != null; at = at.Parent)
+            if (at.GetComponent<CanvasGroup>() is { Enabled: true, BlocksInput: false }) taker = Find<IClickHandler>(at.Parent);
+        if (taker != null && IsInteractable(taker)) Send<IClickHandler>(taker, new PointerEvent(-1), static (handler, p) => handler.OnPointerClick(p));
     }
 
     /// <summary>The world's point at a pixel, on the canvas that shows the box.</summary>

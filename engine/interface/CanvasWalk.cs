@@ -56,7 +56,7 @@ internal static class CanvasWalk
             mask.Begin(painter);
             window = thing.Transform as Box;
         }
-        var seen = window != null && thing.ChildList.Count >= Long ? Sight.Around(window) : default((Vector2 Min, Vector2 Max)?);
+        var seen = window != null && thing.ChildList.Count >= Long ? Sight.From(thing.Transform, Sight.Around(window)) : default((Vector2 Min, Vector2 Max)?);
         foreach (var child in thing.ChildList)
             if (child.ActiveSelf && child != away && (seen is not { } area || !Sight.IsFarFrom(area, child.Transform, Reach))) Draw(child, top, painter, opacity, window);
         if (mask != null) painter.EndMask();
@@ -89,7 +89,8 @@ internal static class CanvasWalk
             if (component is Graphic { Enabled: true, HitTarget: true } graphic && graphic.Contains(world)) into.Add(graphic);
         if (!inside) return;
         bool isLong = isMasked && thing.ChildList.Count >= Long;
+        var touched = isLong ? Sight.From(thing.Transform, (world, world)) : default;
         foreach (var child in thing.ChildList)
-            if (child.ActiveSelf && child != away && !(isLong && Sight.IsFarFrom((world, world), child.Transform, Reach))) HitTest(child, top, world, into, isMasked);
+            if (child.ActiveSelf && child != away && !(isLong && Sight.IsFarFrom(touched, child.Transform, Reach))) HitTest(child, top, world, into, isMasked);
     }
 }

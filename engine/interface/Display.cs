@@ -21,6 +21,9 @@ public static class Display
     /// <summary>What is seen where no canvas draws.</summary>
     public static Color Background { get; set; } = Color.Black;
 
+    /// <summary>Whether anybody can see the window, or there is none.</summary>
+    public static bool IsSeen => Presenter.Target is not { IsSeen: false };
+
     /// <summary>Frames that were really drawn; a still picture adds none.</summary>
     public static int DrawnFrames => Presenter.DrawnFrames;
 

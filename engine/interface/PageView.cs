@@ -80,6 +80,14 @@ public class PageView : ScrollView
         GoToPage(_page + Math.Sign(steps));
     }
 
+    /// <summary>Turns to the page on which a part lies.</summary>
+    public override void Show(Box part)
+    {
+        FindPages();
+        int page = _pages.FindIndex(page => Pointers.IsWithin(part.SceneObject, page.SceneObject));
+        if (page >= 0) GoToPage(page);
+    }
+
     private Vector2 WayTo(Box page)
     {
         var way = Window.Rect.Center - Window.ToLocal(page.ToWorld(page.Rect.Center));

@@ -38,16 +38,27 @@ internal static class Sight
     }
 
     /// <summary>
-    /// Whether not even what stands out of a box, by its own size and as much more, touches an area. Of boxes that are hardly more than
-    /// a point nobody knows what hangs on them.
+    /// Whether not even what stands out of a box, by its own size and as much more, touches an area of its parent. Of boxes that are hardly
+    /// more than a point nobody knows what hangs on them. It asks only where the box lies in its parent: long lists ask in every frame.
     /// </summary>
     public static bool IsFarFrom((Vector2 Min, Vector2 Max) area, Transform place, float more)
     {
-        if (place is not Box box) return false;
-        var (min, max) = Around(box);
+        if (place is not Box box || box.LocalRotation != Vector3.Zero) return false;
+        var (rect, at, scale) = (box.Rect, box.LocalPosition, box.LocalScale);
+        Vector2 middle = new(at.X, at.Y), factor = new(scale.X, scale.Y), one = middle + rect.Min * factor, other = middle + rect.Max * factor;
+        Vector2 min = Vector2.Min(one, other), max = Vector2.Max(one, other);
         if (max.X - min.X < 20 || max.Y - min.Y < 20) return false;
         var reach = max - min + new Vector2(more);
         return !Meet(min - reach, max + reach, area);
+    }
+
+    /// <summary>An area of the world as seen from something in it.</summary>
+    public static (Vector2 Min, Vector2 Max) From(Transform place, (Vector2 Min, Vector2 Max) area)
+    {
+        Matrix3x2.Invert(place.WorldMatrix, out var back);
+        Vector2 a = Vector2.Transform(area.Min, back), b = Vector2.Transform(area.Max, back);
+        Vector2 c = Vector2.Transform(new(area.Min.X, area.Max.Y), back), d = Vector2.Transform(new(area.Max.X, area.Min.Y), back);
+        return (Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)), Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)));
     }
 
     private static bool Meet(Vector2 min, Vector2 max, (Vector2 Min, Vector2 Max) other) =>

@@ -3,8 +3,10 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>A value from 0 to 1 that the player sets by dragging a knob or by pressing a place of the bar.</summary>
-public class Slider : Component, IPressHandler, IDragHandler
+public class Slider : Component, IPressHandler, IDragHandler, IFocusHandler
 {
+    private const float KeyStep = 0.05f;
+
     private float _value;
 
     /// <summary>Children of the slider's own box: the filled part, which is stretched, and the knob, which is moved.</summary>
@@ -32,7 +34,22 @@ public class Slider : Component, IPressHandler, IDragHandler
     public void OnDrag(PointerEvent pointer) => Follow(pointer);
     public void OnEndDrag(PointerEvent pointer) { }
 
+    public bool TakesText => false;
+
+    public void OnFocus() { }
+    public void OnBlur() { }
+    public void OnText(string text) { }
+
+    public bool OnKey(KeyPress key)
+    {
+        float way = key.Key switch { Key.Left => -KeyStep, Key.Right => KeyStep, Key.Home => -1, Key.End => 1, _ => 0 };
+        if (Interactable) Value += way;
+        return way != 0;
+    }
+
     protected override void OnCreate() => Show();
+
+    protected override void OnDisable() => Focus.Leave(SceneObject);
 
     private void Follow(PointerEvent pointer)
     {

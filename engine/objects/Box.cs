@@ -14,10 +14,28 @@ public sealed class Box(SceneObject owner) : Transform(owner)
     public Vector2 AnchorMax { get => _anchorMax; set => SetAndResize(ref _anchorMax, value); }
 
     /// <summary>The point of the box (0 to 1 on each axis) that its position speaks of and around which it turns.</summary>
-    public Vector2 Pivot { get => _pivot; set => Set(ref _pivot, value); }
+    public Vector2 Pivot
+    {
+        get => _pivot;
+        set
+        {
+            if (_pivot == value) return;
+            _pivot = value;
+            Resized();
+        }
+    }
 
     /// <summary>Place of the pivot relative to the anchors.</summary>
-    public Vector2 AnchoredPosition { get => _anchored; set => Set(ref _anchored, value); }
+    public Vector2 AnchoredPosition
+    {
+        get => _anchored;
+        set
+        {
+            if (_anchored == value) return;
+            _anchored = value;
+            Displaced();
+        }
+    }
 
     /// <summary>The size itself where the anchors coincide, else what the box has more than the anchored part of its parent.</summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => SetAndResize(ref _sizeDelta, value); }
@@ -50,7 +68,7 @@ public sealed class Box(SceneObject owner) : Transform(owner)
     {
         get
         {
-            Resolve();
+            ResolvePlace();
             return _size;
         }
         set
@@ -103,18 +121,11 @@ public sealed class Box(SceneObject owner) : Transform(owner)
         base.MoveLocal(position);
     }
 
-    private void Set(ref Vector2 field, Vector2 value)
-    {
-        if (field == value) return;
-        field = value;
-        Changed();
-    }
-
     private void SetAndResize(ref Vector2 field, Vector2 value)
     {
         if (field == value) return;
         field = value;
-        Changed();
+        Resized();
         Layout.BoxResized(this);
     }
 }

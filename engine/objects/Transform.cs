@@ -11,6 +11,12 @@ public class Transform(SceneObject owner)
     /// <summary>A stale transform has only stale ones below it, so marking a subtree stops at the first stale node.</summary>
     private bool _stale = true;
 
+    /// <summary>
+    /// Where it lies in its parent must be worked out anew; and whether that is so for all below it, too. Moving alone leaves those below
+    /// where they are in it, so the rows of a list that scrolls have nothing to do.
+    /// </summary>
+    private bool _displaced = true, _resized = true;
+
     public SceneObject SceneObject { get; } = owner;
     public Transform? Parent => SceneObject.Parent?.Transform;
 
@@ -19,7 +25,7 @@ public class Transform(SceneObject owner)
     {
         get
         {
-            Resolve();
+            ResolvePlace();
             return _position;
         }
         set
@@ -122,12 +128,22 @@ public class Transform(SceneObject owner)
     /// <summary>A box works its place out from its parent's size here.</summary>
     protected virtual void Place(ref Vector3 position) { }
 
+    /// <summary>Brings place and size in the parent up to date.</summary>
+    protected void ResolvePlace()
+    {
+        if (!_displaced) return;
+        Parent?.ResolvePlace();
+        Place(ref _position);
+        _displaced = _resized = false;
+    }
+
+    /// <summary>The same with the place in the world.</summary>
     protected void Resolve()
     {
         if (!_stale) return;
         var parent = Parent;
         parent?.Resolve();
-        Place(ref _position);
+        ResolvePlace();
         const float toRadians = MathF.PI / 180;
         float x = _scale.X, y = _scale.Y;
         if (_rotation.Y != 0) x *= MathF.Cos(_rotation.Y * toRadians);
@@ -156,9 +172,30 @@ public class Transform(SceneObject owner)
         foreach (var child in SceneObject.ChildList) child.Transform.MarkStale();
     }
 
+    /// <summary>It lies elsewhere in its parent.</summary>
+    protected void Displaced()
+    {
+        _displaced = true;
+        Changed();
+    }
+
+    /// <summary>Its size may be another, or the point from which those below are measured.</summary>
+    protected void Resized()
+    {
+        MarkResized();
+        Changed();
+    }
+
+    private void MarkResized()
+    {
+        if (_resized) return;
+        _displaced = _resized = true;
+        foreach (var child in SceneObject.ChildList) child.Transform.MarkResized();
+    }
+
     internal void ParentChanged()
     {
-        Changed();
+        Resized();
         OrderChanged();
     }
 

@@ -15,6 +15,11 @@ internal sealed class Voice(AudioClip clip)
     public AudioMixerGroup Group => Volatile.Read(ref _group);
     public bool IsPaused { get => _paused; set => _paused = value; }
     public bool IsOver => _over || _stopped;
+
+    /// <summary>Whether anybody could hear it now.</summary>
+    public bool IsHeard => !_paused && !IsOver && Level > Softest;
+
+    private float Level => _volume * Volatile.Read(ref _group).Gain * AudioListener.Volume;
     public double Time => (Volatile.Read(ref _seek) is >= 0 and var wanted ? wanted : Volatile.Read(ref _position)) / clip.SampleRate;
 
     public void Set(AudioMixerGroup group, float volume, float pitch, bool loop)
@@ -32,7 +37,7 @@ internal sealed class Voice(AudioClip clip)
         double seek = Interlocked.Exchange(ref _seek, -1);
         double position = seek >= 0 ? seek : _position;
         bool silent = _paused || _stopped;
-        float target = silent ? 0 : _volume * Volatile.Read(ref _group).Gain * AudioListener.Volume;
+        float target = silent ? 0 : Level;
         // Levels glide over one buffer, since a jump would click; only a beginning starts at its full level.
         if (_gain < 0) _gain = target;
         if (silent && _gain == 0)
@@ -117,6 +122,19 @@ internal static class SoundMixer
     /// <summary>True while a device asks for sound.</summary>
     public static volatile bool HasDevice;
 
+    /// <summary>The device is closed because there was nothing to hear. What is to be heard waits until it is open again.</summary>
+    public static bool IsDeviceResting;
+
+    public static bool IsAnythingHeard
+    {
+        get
+        {
+            foreach (var voice in Voices)
+                if (voice is { IsHeard: true }) return true;
+            return false;
+        }
+    }
+
     static SoundMixer() => Loop.StepTweens += AdvanceUnheard;
 
     public static Voice? Start(AudioClip clip, AudioMixerGroup group, float volume, float pitch, bool loop)
@@ -155,7 +173,7 @@ internal static class SoundMixer
 
     private static void AdvanceUnheard()
     {
-        if (HasDevice) return;
+        if (HasDevice || IsDeviceResting && IsAnythingHeard) return;
         _unheardDebt = Math.Min(_unheardDebt + Time.UnscaledDelta * SampleRate, SampleRate);
         while (_unheardDebt >= 1)
         {

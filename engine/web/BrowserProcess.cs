@@ -58,6 +58,8 @@ internal sealed partial class BrowserProcess
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
         if (waylandDisplay != null) start.Environment["WAYLAND_DISPLAY"] = waylandDisplay;
+        // It leaves some of its files behind. These go with the profile.
+        if (OperatingSystem.IsLinux()) start.Environment["TMPDIR"] = profile;
         string[] all = ["--user-data-dir=" + profile, .. switches];
         return WhileOpen(() => OperatingSystem.IsWindows() ? StartOnWindows(program, profile, all, start) : StartOnUnix(program, profile, all, start));
     }

@@ -5,39 +5,80 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The machine's loudspeakers. Without any the game runs on in silence.</summary>
+/// <summary>
+/// The machine's loudspeakers. Without any the game runs on in silence. An open device works all the time, so it rests while there is
+/// nothing to hear.
+/// </summary>
 public static unsafe class SoundDevice
 {
     private const int BytesPerFrame = 2 * sizeof(float);
 
-    private static SDL_AudioStream* _stream;
+    /// <summary>Seconds of silence before the device rests: the first sound after it comes a moment late.</summary>
+    private const double Patience = 20;
+
     private static readonly float[] Buffer = GC.AllocateArray<float>(2 * 4096, pinned: true);
+    private static nint _stream;
+
+    /// <summary>Opens or closes the device beside the game, and yields the stream that there is afterwards.</summary>
+    private static Task<nint>? _change;
+    private static double _lastWish;
 
     /// <summary>Starts the sound; false, with a line in the log, when there is no device.</summary>
     public static bool Open()
     {
-        if (_stream != null) return true;
+        if (_stream != 0) return true;
         QuietenSystem();
-        var form = new SDL_AudioSpec { channels = 2, format = SDL_AUDIO_F32, freq = SoundMixer.SampleRate };
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, &Fill, 0);
-        if (_stream == null)
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) Use(OpenStream());
+        if (_stream == 0)
         {
             LogConsole.Warning($"There is no sound, because no sound device can be opened ({SDL_GetError()}).");
             return false;
         }
-        SoundMixer.HasDevice = true;
-        SDL_ResumeAudioStreamDevice(_stream);
+        _lastWish = Time.SinceStart;
+        Loop.StepTweens += Follow;
         return true;
     }
 
     public static void Close()
     {
-        if (_stream == null) return;
-        SDL_DestroyAudioStream(_stream);
-        _stream = null;
-        SoundMixer.HasDevice = false;
+        Loop.StepTweens -= Follow;
+        if (_change != null) _stream = _change.Result;
+        _change = null;
+        if (_stream != 0) CloseStream(_stream);
+        Use(0);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    /// <summary>Closes the device after a long silence, and opens it for the next sound.</summary>
+    private static void Follow()
+    {
+        if (_change is { IsCompleted: false }) return;
+        if (_change != null) Use(_change.Result);
+        _change = null;
+        bool isOpen = _stream != 0, isWanted = SoundMixer.IsAnythingHeard, isLongAgo = Time.SinceStart - _lastWish > Patience;
+        // Where the device is gone, sounds go by unheard until the next attempt.
+        SoundMixer.IsDeviceResting = !isOpen && isLongAgo;
+        if (isWanted && (isOpen || isLongAgo)) _lastWish = Time.SinceStart;
+        if (isWanted != isOpen && isLongAgo) _change = Task.Run(() => isOpen ? CloseStream(_stream) : OpenStream());
+    }
+
+    private static void Use(nint stream)
+    {
+        _stream = stream;
+        SoundMixer.HasDevice = stream != 0;
+        if (stream != 0) SDL_ResumeAudioStreamDevice((SDL_AudioStream*)stream);
+    }
+
+    private static nint OpenStream()
+    {
+        var form = new SDL_AudioSpec { channels = 2, format = SDL_AUDIO_F32, freq = SoundMixer.SampleRate };
+        return (nint)SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, &Fill, 0);
+    }
+
+    private static nint CloseStream(nint stream)
+    {
+        SDL_DestroyAudioStream((SDL_AudioStream*)stream);
+        return 0;
     }
 
     /// <summary>On a Linux machine without a sound card the system's library would fill the terminal with its own complaints.</summary>

@@ -42,6 +42,17 @@ public static unsafe class Window
         }
     }
 
+    /// <summary>Something runs that is watched without a touch: the screen stays on as long as the player has turned to the window.</summary>
+    public static bool IsPlayed
+    {
+        get;
+        set
+        {
+            field = value;
+            if (_window != null) LetScreenRest();
+        }
+    }
+
     /// <summary>Brings the window before all others, also when it was minimised or on another work space.</summary>
     public static void Raise()
     {
@@ -66,6 +77,8 @@ public static unsafe class Window
         SDL_SetHint(SDL_HINT_APP_ID, title.ToLowerInvariant());
         // Windows lets no program come forward by itself; here the player asked for it by starting the game again.
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1"u8);
+        // Until something is played.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         // There is no Wayland without this folder; looking for it would only fill the terminal with complaints.
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
@@ -279,11 +292,16 @@ public static unsafe class Window
     {
         if (_hasFocus == hasFocus) return;
         _hasFocus = hasFocus;
-        // The screen stays on for who plays, not for a window that was left.
-        if (hasFocus) SDL_DisableScreenSaver();
-        else SDL_EnableScreenSaver();
+        LetScreenRest();
         if (!hasFocus) Input.LetGoOfAll();
         FocusChanged?.Invoke(hasFocus);
+    }
+
+    /// <summary>Not for who watches a game, but for a window that was left, and a lobby before which nobody sits.</summary>
+    private static void LetScreenRest()
+    {
+        if (_hasFocus && IsPlayed) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
     }
 
     /// <summary>Only while something takes text: input methods and on-screen keyboards open with it.</summary>

@@ -16,7 +16,7 @@ internal abstract unsafe class WindowTarget(SDL_Window* window) : PresentTarget,
     public override int Width => Size.Width;
     public override int Height => Size.Height;
 
-    public override bool IsSeen => (SDL_GetWindowFlags(Window) & Unseen) == 0;
+    public override bool IsSeen => (SDL_GetWindowFlags(Window) & Unseen) == 0 && !XWindow.IsCovered;
 
     protected (int Width, int Height) Size
     {

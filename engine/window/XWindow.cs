@@ -9,12 +9,13 @@ namespace Engine;
 /// What the window library leaves out under X. A press is told twice there: by the mouse, and by the screen's pointer when the window manager
 /// has let it pass; a quick tap would count as two clicks. Both tellings bear the same time, and only the first counts.
 /// Another program may take the window away, and the desktop reads two names from it, of which the library sets one. Nor does the library
-/// bring the window forward from another work space.
+/// bring the window forward from another work space, or say when others cover it.
 /// </summary>
 internal static unsafe partial class XWindow
 {
     private const string Library = "libX11.so.6";
-    private const int GenericEvent = 35, ButtonPress = 4, ButtonRelease = 5, DestroyNotify = 17, ClientMessage = 33;
+    private const int GenericEvent = 35, ButtonPress = 4, ButtonRelease = 5, VisibilityNotify = 15, DestroyNotify = 17, ClientMessage = 33;
+    private const long VisibilityChanges = 1 << 16;
     private const long ToWindowManager = 1 << 19 | 1 << 20;
 
     private static long _now, _pressed, _released, _window;
@@ -23,10 +24,13 @@ internal static unsafe partial class XWindow
     /// <summary>The window was taken away, and whatever still asks for it may wait for ever.</summary>
     public static bool IsGone { get; private set; }
 
+    /// <summary>Other windows hide all of it. Desktops that draw windows for themselves first never say so.</summary>
+    public static bool IsCovered { get; private set; }
+
     /// <param name="name">What the desktop calls the window; it reads it when the window appears.</param>
     public static void Watch(SDL_Window* window, string name)
     {
-        IsGone = false;
+        IsGone = IsCovered = false;
         if (!OperatingSystem.IsLinux() || !Environment.Is64BitProcess) return;
         var properties = SDL_GetWindowProperties(window);
         _window = SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0);
@@ -40,6 +44,8 @@ internal static unsafe partial class XWindow
         var names = (Instance: text, Class: text);
         SetClassHint(_display, _window, &names);
         Marshal.FreeCoTaskMem(text);
+        Attributes now;
+        if (GetAttributes(_display, _window, &now) != 0) SelectEvents(_display, _window, now.Events | VisibilityChanges);
     }
 
     /// <summary>To the work space where the player is: window managers turn to another one for him alone, not for a program.</summary>
@@ -68,6 +74,8 @@ internal static unsafe partial class XWindow
         var header = (Header*)told;
         bool isButton = header->Type == GenericEvent && header->Kind is ButtonPress or ButtonRelease && header->Data != null;
         _now = isButton ? (long)header->Data->Time : 0;
+        const int fullyObscured = 2;
+        if (header->Type == VisibilityNotify && header->Window == _window) IsCovered = header->Visibility == fullyObscured;
         if (header->Type != DestroyNotify || header->Destroyed != _window) return true;
         IsGone = true;
         Window.Quit();
@@ -115,6 +123,12 @@ internal static unsafe partial class XWindow
     private static partial int GetProperty(nint display, long window, long name, long from, long length, [MarshalAs(UnmanagedType.Bool)] bool delete,
         long wantedType, long* type, int* format, long* count, long* rest, long** value);
 
+    [LibraryImport(Library, EntryPoint = "XGetWindowAttributes")]
+    private static partial int GetAttributes(nint display, long window, Attributes* attributes);
+
+    [LibraryImport(Library, EntryPoint = "XSelectInput")]
+    private static partial int SelectEvents(nint display, long window, long mask);
+
     [LibraryImport(Library, EntryPoint = "XFree")]
     private static partial int Free(void* value);
 
@@ -124,9 +138,17 @@ internal static unsafe partial class XWindow
     private struct Header
     {
         [FieldOffset(0)] public int Type;
+        [FieldOffset(32)] public long Window;
         [FieldOffset(36)] public int Kind;
         [FieldOffset(40)] public long Destroyed;
+        [FieldOffset(40)] public int Visibility;
         [FieldOffset(48)] public DeviceEvent* Data;
+    }
+
+    [StructLayout(LayoutKind.Explicit, Size = 136)]
+    private struct Attributes
+    {
+        [FieldOffset(104)] public long Events;
     }
 
     [StructLayout(LayoutKind.Explicit)]

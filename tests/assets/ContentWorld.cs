@@ -12,6 +12,7 @@ public sealed class ContentWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-content-").FullName;
     private readonly string _storageBefore = LocalStorage.Root;
+    private readonly Func<int, Task> _waitBefore = AssetManager.WaitAfterFailure;
     private readonly Dictionary<string, (string Label, Bundle.Writer Writer, List<(string Address, string Kind)> Assets)> _bundles = [];
     private readonly List<string> _requests = [], _lines = [];
 
@@ -184,6 +185,8 @@ public sealed class ContentWorld : IDisposable
         Task.Run(() => Host.DisposeAsync().AsTask()).GetAwaiter().GetResult();
         SynchronizationContext.SetSynchronizationContext(null);
         LocalStorage.Root = _storageBefore;
+        AssetManager.WaitAfterFailure = _waitBefore;
+        AssetManager.Forget();
         Directory.Delete(_folder, recursive: true);
     }
 }

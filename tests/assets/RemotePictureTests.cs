@@ -5,6 +5,7 @@ using SkiaSharp;
 using Source.Components.Common;
 using Source.Core;
 using Source.Utils;
+using Tests.Core;
 
 namespace Tests.Assets;
 
@@ -138,6 +139,38 @@ public sealed class RemotePictureTests : IDisposable
         Assert.Null(Load(assets, "file:///etc/hostname"));
         _world.Host.Faults.Add(new Fault("*") { Drop = Drop.BeforeWork });
         Assert.Null(Load(assets, "games-live/lost.png"));
+    }
+
+    /// <summary>A web site with one picture.</summary>
+    private sealed class Site : IFeature
+    {
+        public void Register(FeatureHost host)
+        {
+            var folder = Directory.CreateDirectory(Path.Combine(host.Options.DataFolder, "site")).FullName;
+            File.WriteAllBytes(folder + "/koi.png", ContentWorld.Png(SKColors.Orange, 40, 20));
+            host.Serve("/site", folder);
+        }
+    }
+
+    [Fact]
+    public void APictureThatNobodyAnsweredForComesLater()
+    {
+        using var world = new ClientWorld(null, new Site());
+        RemoteImage Show(string picture)
+        {
+            var image = new SceneObject(picture).AddComponent<RemoteImage>();
+            _ = image.LoadUrl($"{world.Backend.Address}site/{picture}.png");
+            ClientWorld.RunUntil(() => !image.IsLoading);
+            Assert.False(image.IsLoaded);
+            return image;
+        }
+        world.Backend.Faults.Add(new Fault("site/koi.png") { Status = 503 });
+        var koi = Show("koi");
+        world.Backend.Faults.Clear();
+        ClientWorld.RunUntil(() => koi.IsLoaded);
+        Assert.Equal(1, koi.Color.A);
+        // Where the answer is that there is none, nobody asks again.
+        Assert.False(App.Instance.RemoteAssets.MayComeLater(Show("carp").Url));
     }
 
     [Theory]

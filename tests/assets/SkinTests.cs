@@ -85,17 +85,32 @@ public sealed class SkinTests : IDisposable
     }
 
     [Fact]
-    public void APictureThatCannotBeHadLeavesItsPlaceEmptyUntilTheScreenOpensAgain()
+    public void PicturesThatCannotBeHadLeaveTheirPlacesEmptyUntilTheyCome()
     {
-        _world.PutText("plain", "shop/scenes/bare", """<scene><image name="star" sprite="icons/star" /></scene>""").Publish().Start();
+        _world.PutText("plain", "shop/scenes/bare", """
+            <scene>
+              <box name="row" size="100 20"><HorizontalLayoutGroup controlWidth="true" /><image name="star" sprite="icons/star" /></box>
+              <skinableImage name="bag" address="shop/bag" color="#FF000080" />
+            </scene>
+            """).Publish().Start();
         _world.TakeFetched();
         _world.Host.Faults.Add(new Fault("*") { Status = 503 });
-        Assert.Equal("", Get<Image>(Open("shop/scenes/bare"), "star").Sprite!.Name);
+        var (pause, wait) = (new TaskCompletionSource(), AssetManager.WaitAfterFailure);
+        AssetManager.WaitAfterFailure = _ => pause.Task;
+        var screen = Open("shop/scenes/bare");
+        var (star, bag) = (Get<Image>(screen, "star"), Get<SkinableImage>(screen, "bag"));
+        Assert.Equal(1, star.Sprite!.Size.X);
         // Only while the scene is read: the game must not stand still for it.
-        Assert.Equal(["velvet.icons"], _world.TakeFetched());
+        Assert.Single(_world.TakeFetched(), "velvet.icons");
 
+        AssetManager.WaitAfterFailure = wait;
+        pause.SetResult();
+        ContentWorld.RunUntil(() => bag.HasErrorLoading);
+        Assert.Equal(0, bag.Alpha);
         _world.Host.Faults.Clear();
-        Assert.Equal("icons/star", Get<Image>(Open("shop/scenes/bare"), "star").Sprite!.Name);
+        ContentWorld.RunUntil(() => star.Box.Size.X == 8 && bag is { IsSkinned: true, IsLoading: false });
+        Assert.Equal(SKColors.Blue, ContentWorld.ColorOf(star.Sprite));
+        Assert.Equal("#FF000080", bag.Color.ToString());
     }
 
     [Fact]

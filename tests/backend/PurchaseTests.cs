@@ -94,6 +94,6 @@ public class PurchaseTests
             bar = (await Close(backend, guest, paid))["paymentBar"];
             await backend.Post("localstore/confirm", new { customer = "somebody", purchase = (string)paid["id"]! });
         }
-        Assert.Equal("9.02", (string)bar!["thresholds"]![1]!["diff"]!);
+        Assert.Equal("9.00", (string)bar!["thresholds"]![1]!["diff"]!);
     }
 }

@@ -107,7 +107,7 @@ public class ShopTests
             var best = offer[^1]!;
             var receipt = await Buy(backend, guest, (int)best["priceMobile"]!, (string?)best["uniqueOfferId"], (string?)best["shoppingCartId"]);
             Assert.Equal((long)best["primary"]!["amount"]!, (long)receipt["goods"]![0]!["amount"]!);
-            backend.Clock.Advance(TimeSpan.FromSeconds(20));
+            backend.Clock.Advance(TimeSpan.FromSeconds(2));
         }
     }
 
@@ -133,8 +133,8 @@ public class ShopTests
         await using var backend = await TestBackend.Start();
         var guest = await backend.SignIn();
         var receipt = await Buy(backend, guest, 1999, "shop-pile-4");
-        Assert.Equal([100, 100, 19, 0], receipt["paymentBar"]!["thresholds"]!.AsArray().Select(step => (int)step!["progress"]!));
-        Assert.Equal("20.01", (string?)receipt["paymentBar"]!["thresholds"]![2]!["diff"]);
+        Assert.Equal([100, 100, 20, 0], receipt["paymentBar"]!["thresholds"]!.AsArray().Select(step => (int)step!["progress"]!));
+        Assert.Equal("20.00", (string?)receipt["paymentBar"]!["thresholds"]![2]!["diff"]);
         backend.Clock.Advance(TimeSpan.FromDays(4));
         guest = await backend.SignIn();
         var bar = (await Look(backend, guest))["paymentBar"]!;

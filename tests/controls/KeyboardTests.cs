@@ -52,6 +52,22 @@ public class KeyboardTests : ScreenTest
     }
 
     [Fact]
+    public void ArrowsLeadToTheNearestPlaceAndOutOfAListOnlyAtItsEnd()
+    {
+        var list = Area(Screen.SceneObject, "list", -100, 0, 200, 300);
+        var content = list.SceneObject.AddComponent<ScrollView>().Content = Area(list.SceneObject, "content", 0, -100, 200, 500);
+        Button(content, "top", 200);
+        Button(content, "middle", 60);
+        Button(content, "scrolled away", -200);
+        Button(Screen, "below the list", -250).Box.AnchoredPosition += new System.Numerics.Vector2(-100, 0);
+        Button(Screen, "aside", -40).Box.AnchoredPosition += new System.Numerics.Vector2(150, 0);
+        Press(Key.Down, Key.Tab, Key.Return, Key.Down, Key.Return, Key.Right, Key.Return, Key.Left, Key.Down, Key.Return);
+        Frames(60);
+        Press(Key.Down, Key.Return, Key.Down, Key.Return);
+        Assert.Equal(["top", "middle", "aside", "scrolled away", "below the list", "below the list"], _pressed);
+    }
+
+    [Fact]
     public void TabReachesWhateverCanBeTappedAndTheGroundBehindOnlyWhenItIsAlone()
     {
         DefaultButton Plain(string name, float size)
@@ -66,10 +82,12 @@ public class KeyboardTests : ScreenTest
         Button(Plain("card with a button", 50).Box, "its button", 0).Box.Size = new(20);
         chip.Box.AnchoredPosition += new System.Numerics.Vector2(200, 0);
         Press(Key.Tab, Key.Return, Key.Tab, Key.Return);
+        Screen.SceneObject.GetComponentInChildren<ButtonLook>()!.SceneObject.AddComponent<CanvasGroup>().BlocksInput = false;
+        Press(Key.Return);
         chip.SceneObject.SetActive(false);
         Screen.SceneObject.GetComponentInChildren<ButtonLook>()!.SceneObject.Parent!.SetActive(false);
         Press(Key.Tab, Key.Return);
-        Assert.Equal(["chip", "its button", "ground"], _pressed);
+        Assert.Equal(["chip", "its button", "card with a button", "ground"], _pressed);
     }
 
     [Fact]

@@ -76,6 +76,26 @@ public class SoundTests : WorldTest
         Assert.Equal(0, Heard());
     }
 
+    [Fact]
+    public void WhatIsToBeHeardWaitsForARestingDevice()
+    {
+        var source = Source();
+        SoundMixer.IsDeviceResting = true;
+        try
+        {
+            source.Play();
+            Frames(20);
+            Assert.Equal(0, source.Time);
+            AudioListener.Volume = 0;
+            Frames(20);
+            Assert.InRange(source.Time, 0.3, 0.4);
+        }
+        finally
+        {
+            SoundMixer.IsDeviceResting = false;
+        }
+    }
+
     /// <summary>A sound file, with a part in it that players do not know.</summary>
     internal static byte[] Wav(short kind, short bits, short channels, int rate, byte[] data)
     {

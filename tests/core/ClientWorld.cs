@@ -135,7 +135,14 @@ public sealed class ClientWorld : IDisposable
         }
     }
 
-    public string StoredFiles => string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+    public string StoredFiles
+    {
+        get
+        {
+            LineFile.WriteAll();
+            return string.Concat(Directory.GetFiles(LocalStorage.Root, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+        }
+    }
 
     /// <summary>The mail that the backend sent.</summary>
     public string ReadMail() => File.ReadAllText(Assert.Single(Directory.GetFiles(_folder + "/backend/mail")));
@@ -253,6 +260,7 @@ public sealed class ClientWorld : IDisposable
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await Backend.DisposeAsync()).Wait();
+        LineFile.WriteAll();
         Directory.Delete(_folder, recursive: true);
     }
 

@@ -11,22 +11,27 @@ namespace Tests.Core;
 
 public class DamageTests
 {
-    /// <summary>The answer with each of its members damaged in turn. One entry stands for a whole list.</summary>
-    private static IEnumerable<string> DamageEachMember(string answer)
+    /// <summary>The answer with each of its members damaged in turn, and what was done. One entry stands for a whole list, or table.</summary>
+    internal static IEnumerable<(string Damage, JObject Answer)> DamageEachMember(JObject answer)
     {
-        var root = JObject.Parse(answer);
-        root.Property("status")!.Remove();
+        var root = (JObject)answer.DeepClone();
+        root.Remove("status");
         foreach (var list in root.Descendants().OfType<JArray>().ToList())
             while (list.Count > 1) list.Last!.Remove();
+        foreach (var table in root.Descendants().OfType<JObject>().Where(IsTable).ToList())
+            while (table.Count > 1) table.Last!.Remove();
         foreach (var member in root.Descendants().Where(token => token is not JProperty))
             foreach (var damage in (string[])["null", "[null]", "\"\"", member.Type == JTokenType.Integer ? "-5" : "{}"])
             {
                 var copy = (JObject)root.DeepClone();
                 copy.SelectToken(member.Path)!.Replace(JToken.Parse(damage));
                 copy.AddFirst(new JProperty("status", 200));
-                yield return copy.ToString(Formatting.None);
+                yield return ($"{member.Path} = {damage}", copy);
             }
     }
+
+    private static bool IsTable(JObject data) =>
+        data.PropertyValues().Select(entry => entry is JObject row ? string.Join(' ', row.Properties().Select(member => member.Name)) : null).Distinct().ToList() is [not null];
 
     [Theory]
     [InlineData("init")]
@@ -56,10 +61,10 @@ public class DamageTests
         Ask();
         var player = (data.User.Id, data.User.DeviceId);
 
-        foreach (var damaged in DamageEachMember(answer))
+        foreach (var (_, damaged) in DamageEachMember(JObject.Parse(answer)))
         {
             world.Backend.Faults.Clear();
-            world.Backend.Faults.Add(new Fault(path) { Body = damaged });
+            world.Backend.Faults.Add(new Fault(path) { Body = damaged.ToString(Formatting.None) });
             Ask();
             Assert.Equal(player, (data.User.Id, data.User.DeviceId));
         }

@@ -43,7 +43,7 @@ public sealed class LegacyAppTests : IDisposable
 
         ClientWorld.SignIn();
         Assert.Equal(player, App.Instance.UserId);
-        var events = File.ReadAllText(LocalStorage.Root + "/Logs/events.log");
+        var events = OutsideServiceTests.Read("events");
         Assert.Matches("no_kelvo_session[^$]*solar2d_session_restored[^$]*solar2d_login_data_restored[^$]*solar2d_userid_match_success", events);
     }
 
@@ -56,6 +56,6 @@ public sealed class LegacyAppTests : IDisposable
         using var world = new ClientWorld();
         Assert.Equal(LoginType.Device, StartWith(("session.cfg", session)).LastSession.LastLoginType);
         Assert.Equal(Session.SessionResultType.Loaded, ClientWorld.SignIn().Type);
-        Assert.Contains($" {told} ", File.ReadAllText(LocalStorage.Root + "/Logs/events.log"));
+        Assert.Contains($" {told} ", OutsideServiceTests.Read("events"));
     }
 }

@@ -15,7 +15,11 @@ namespace Tests.Core;
 
 public class OutsideServiceTests
 {
-    private static string Read(string name) => File.ReadAllText($"{LocalStorage.Root}/Logs/{name}.log");
+    internal static string Read(string name)
+    {
+        LineFile.WriteAll();
+        return File.ReadAllText($"{LocalStorage.Root}/Logs/{name}.log");
+    }
 
     /// <summary>"attribution appStarted", "analytics set_session" …, in the order in which the services heard of them.</summary>
     private static string[] Events() =>

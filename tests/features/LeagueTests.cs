@@ -28,6 +28,7 @@ public class LeagueTests
     {
         using var world = new PlayerWorld(level: 2, typeof(League));
         Assert.Equal((11, 0, true), (Own.Division, Own.LeaguePoints, Own.RewardCollected || Own.PreviousDivision == 0));
+        Assert.Equal(League.Progression.Stagnant, Own.RankingProgression);
         for (int minute = 0; minute < 12; minute++)
         {
             for (int i = 0; i < 10; i++) world.Bet(100);

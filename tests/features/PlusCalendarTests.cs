@@ -29,7 +29,8 @@ public class PlusCalendarTests
 
     private static void Load()
     {
-        RunUntil(() => Season.Data != null);
+        // An answer that is on its way already tells how things were before.
+        RunUntil(() => Season.Data != null && !App.Instance.Api.IsBusy);
         var before = Season.Data;
         Season.RequestData();
         RunUntil(() => Season.Data != before);

@@ -53,8 +53,12 @@ public class ShopTests
     public void AButtonThatOnlyTheScrollingHasLitLeadsToItsShelf()
     {
         using var world = new PlayWorld(typeof(Feature));
-        var sidebar = Open().sideBar!;
-        ClientWorld.RunUntil(() => sidebar.Interactable, 0.05);
+        var shop = Open();
+        var sidebar = shop.sideBar!;
+        // Before the shelves stand there a tap is remembered.
+        sidebar.Tap(ShopCategory.Joker);
+        float start = shop.scrollView!.Content!.AnchoredPosition.X;
+        ClientWorld.RunUntil(() => shop.scrollView.Content.AnchoredPosition.X < start - 100, 0.05);
         var asked = new List<ShopCategory>();
         sidebar.OnSelectCategory += asked.Add;
         sidebar.SelectButtonImmediately(ShopCategory.Chips);

@@ -10,11 +10,13 @@ namespace Tests.Features;
 
 public class ThreeLuckySymbolsTests
 {
+    private const string FeatureBar = "featurebar/Scenes/FeatureBarScene";
+
     /// <summary>It comes by itself; the win is lost once on its way, and another card is bought afterwards.</summary>
     [Fact]
     public void ACardPaysItsThreePlacesOnce()
     {
-        using var world = new PlayerWorld(level: 2, typeof(Feature));
+        using var world = new PlayerWorld(level: 2, typeof(Feature), typeof(Source.Features.FeatureBar.Feature));
         world.Advance(11);
         world.Refresh();
         var card = Wait<Scene>();
@@ -35,7 +37,10 @@ public class ThreeLuckySymbolsTests
         Assert.Equal(before + Feature.Instance.Data!.Total, world.Chips);
 
         int jokers = App.Instance.Data.User.WalletJoker;
-        card.OpenShop();
+        // He looks at the cards on sale from another screen, which must not hide the one that he buys.
+        App.Instance.Scenes.ShowOverlayScene(FeatureBar);
+        RunUntil(() => App.Instance.Scenes.IsSceneOpen(FeatureBar) && ClientWorld.FindScreen<Scene>() == null);
+        Feature.Instance.OpenCard();
         var shop = Wait<BuyScene>();
         RunUntil(() => shop.options[0].SceneObject.ActiveSelf);
 

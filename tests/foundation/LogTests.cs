@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using TavoNative;
 using static TavoNative.LogSettings.LogMode;
@@ -52,6 +53,16 @@ public class LogTests : IDisposable
         Log.LogSettings = settings;
         Log.Print("hi", tag);
         Assert.True(expected == string.Join(";", _seen), $"{why}: {string.Join(";", _seen)}");
+    }
+
+    [Fact]
+    public void EveryChannelOfTheClientHasAName()
+    {
+        var channels = typeof(Source.Core.App).Assembly.GetTypes()
+            .SelectMany(type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            .Where(field => field is { IsLiteral: true, Name: "LogTag" }).Select(field => (string)field.GetRawConstantValue()!).ToList();
+        Assert.NotEmpty(channels);
+        Assert.DoesNotContain(channels, channel => !Log.DoesLogTagExist(channel));
     }
 
     [Fact]

@@ -69,7 +69,16 @@ public class NotificationTests
         for (int i = 0; i < 10; i++) ClientWorld.RunFrame(0.1);
         Assert.False(IsShown);
 
+        // It lies down on no popup, unless it must.
+        Manager.ShowPopupScene("p");
+        Expect("p");
+        notifications.ShowNotification(new NotificationBase { PrefabAddress = "banner", IsUrgent = true });
+        ClientWorld.RunUntil(() => Banner != null);
+        Banner!.RemoveNotification();
+        Expect("p");
         notifications.ShowNotification(new NotificationBase { PrefabAddress = "banner" });
+        Expect("p");
+        Manager.CloseCurrentPopupScene();
         ClientWorld.RunUntil(() => Banner != null);
         Pointers.Click(Banner!.SceneObject.Find("x")!);
         for (int i = 0; i < 4; i++) ClientWorld.RunFrame(0.1);

@@ -70,6 +70,26 @@ public class RewardTests
     }
 
     [Fact]
+    public void WhatIsWonWhileRewardsAreShownFollowsThem()
+    {
+        using var world = new PlayWorld();
+        string[] Shown() => ClientWorld.FindScreen<BookedRewardsScene>() is { IsClosing: false } scene
+            ? [.. scene.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.Reward!.Key)] : [];
+        void Win(string reward) => BookedRewardsScene.Show([new SerializedReward { Type = reward, Amount = "5" }]);
+        Win("joker");
+        Win("cosmetic");
+        ClientWorld.RunUntil(() => Shown() is ["joker"], 0.05);
+        Win("moonstone");
+        foreach (var next in new[] { "cosmetic", "moonstone" })
+        {
+            App.Instance.Scenes.CloseCurrentPopupScene();
+            ClientWorld.RunUntil(() => Shown() is [var shown] && shown == next, 0.05);
+        }
+        App.Instance.Scenes.CloseCurrentPopupScene();
+        ClientWorld.RunUntil(() => !App.Instance.Scenes.IsPopUpVisible(), 0.05);
+    }
+
+    [Fact]
     public void WhoHasTooFewJokersIsToldAndTheCallerGoesOn()
     {
         using var world = new PlayWorld();

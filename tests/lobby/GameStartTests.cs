@@ -6,6 +6,7 @@ using Source.Core.SceneManagement;
 using Source.Features.Favorites.Scenes;
 using Source.Features.Lobby.Scenes;
 using Source.Network.Endpoints.Games;
+using Source.Utils;
 using Tests.Core;
 using Tests.Play;
 using Favorites = Source.Features.Favorites.Feature;
@@ -71,13 +72,17 @@ public class GameStartTests
     }
 
     [Fact]
-    public void TheLastGameIsOneThatThisPlayerCanOpen()
+    public void TheLastGameIsThePlayersOwnAndOneThatHeCanOpen()
     {
         using var world = new ClientWorld();
         var games = LoadGames();
         games.AddGameToPlayedHistory(games.GetGame("koi-garden")!);
         games.AddGameToPlayedHistory(games.Games.First(game => game.UnlockLevel > App.Instance.Data.User.Level));
         Assert.Equal("koi-garden", games.LastPlayedGame!.Slug);
+
+        LocalStorage.Settings.Set("played_games_history_of", "somebody else");
+        Assert.Empty(games.PlayedGamesHistory);
+        Assert.Contains("koi-garden", LocalStorage.Settings.Get("played_games_history_somebody else"));
     }
 
     [Fact]

@@ -31,7 +31,8 @@ public class GameTeaserTests
 
         Sample.Instance.Panel = "samples/festival/panel";
         Show();
-        ClientWorld.RunUntil(() => Width() < wide - 250, 0.05);
+        // While the panel loads its place is kept free already; it can only be closed once it is there.
+        ClientWorld.RunUntil(() => Width() < wide - 250 && PlayWorld.Scene.SceneObject.Scene!.FindAll<DefaultGameTeaser>(includeInactive: false).Any(), 0.05);
         ClientWorld.RunFrame(1);
         PlayWorld.Scene.gameTeaser!.DeactivateCurrent();
         ClientWorld.RunUntil(() => Width() == wide, 0.05);

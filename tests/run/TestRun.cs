@@ -22,6 +22,8 @@ internal sealed class TestRun
     /// <summary>Those that took longest the last time stand first.</summary>
     private readonly LinkedList<IXunitTestCase> _waiting;
     private readonly ConcurrentDictionary<string, double> _times = new(ReadTimes());
+    /// <summary>Everything that tests, and the programs that they start, write beside their work. What is left there at the end is nobody's.</summary>
+    private readonly string _folder = Directory.CreateTempSubdirectory("pellora-run-").FullName;
     private int _passed, _failed, _skipped;
 
     private TestRun(List<IXunitTestCase> tests) => _waiting = new(tests.OrderByDescending(test => _times.GetValueOrDefault(test.DisplayName, double.MaxValue)));
@@ -52,6 +54,7 @@ internal sealed class TestRun
         var most = int.TryParse(Environment.GetEnvironmentVariable("TESTERS"), out var wanted) ? wanted : Environment.ProcessorCount;
         await Task.WhenAll(Enumerable.Range(0, Math.Clamp((count + TestsPerProcess - 1) / TestsPerProcess, 1, Math.Max(1, most))).Select(index => Task.Run(() => Share(takesSlow: index % 2 == 0))));
         WriteTimes();
+        ClearUp();
         if (count == 0) Console.WriteLine("No test has such a name.");
         // Where nothing ran, nothing is known to work.
         var isGood = _failed == 0 && _passed > 0;
@@ -75,7 +78,9 @@ internal sealed class TestRun
         var test = Take(takesSlow);
         while (test != null)
         {
-            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(TestRun).Assembly.Location, Tester.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+            var start = new ProcessStartInfo(Environment.ProcessPath!, [typeof(TestRun).Assembly.Location, Tester.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true };
+            foreach (var name in new[] { "TMPDIR", "TMP" }) start.Environment[name] = _folder;
+            using var process = Process.Start(start)!;
             var end = process.WaitForExitAsync();
             var (before, isBuried) = ("none", false);
             for (; !isBuried && test != null; test = Take(takesSlow))
@@ -141,6 +146,18 @@ internal sealed class TestRun
         if (outcome.Failures.Count == 0) return;
         Interlocked.Increment(ref _failed);
         Console.WriteLine($"Failed {name} [{seconds:0.0} s]\n  {string.Join('\n', outcome.Failures).ReplaceLineEndings("\n  ")}\n");
+    }
+
+    private void ClearUp()
+    {
+        try
+        {
+            Directory.Delete(_folder, recursive: true);
+        }
+        catch (IOException)
+        {
+            // Something that a test has left behind still writes there.
+        }
     }
 
     private static Dictionary<string, double> ReadTimes() => !File.Exists(TimesFile) ? [] : File.ReadLines(TimesFile).Select(line => line.Split(' ', 2))

@@ -6,7 +6,7 @@ namespace Source.Core;
 /// <content>What the player played and likes, and the way from a tap to a running game.</content>
 public sealed partial class GamesManager
 {
-    private const string HistoryKey = "played_games_history";
+    private const string HistoryKey = "played_games_history", OwnerKey = HistoryKey + "_of";
 
     /// <summary>Written by the favourites feature.</summary>
     public const string FavoritesKey = "played_games_favorites";
@@ -23,19 +23,40 @@ public sealed partial class GamesManager
     // ---- what the player played and likes
 
     /// <summary>Last played first.</summary>
-    public List<Game> PlayedGamesHistory => ReadGames(HistoryKey);
+    public List<Game> PlayedGamesHistory
+    {
+        get
+        {
+            BringOwnHistory();
+            return ReadGames(HistoryKey);
+        }
+    }
 
     public List<Game> LocalFavorites => ReadGames(FavoritesKey).FindAll(ContentControlManager.IsOpen);
 
-    /// <summary>Of those that are open to him: somebody else may have played here before.</summary>
+    /// <summary>Of those that are open to him now.</summary>
     public Game? LastPlayedGame =>
         PlayedGamesHistory.Find(game => ContentControlManager.IsOpen(game) && game.UnlockLevel <= App.Instance.Data.User.Level) ?? GetGame(DefaultGame);
 
     public void AddGameToPlayedHistory(Game game)
     {
         if (game.IsFlash) return; // many ways lead to the last game, and this one may be locked again by then
+        BringOwnHistory();
         LocalStorage.TryGetPlayerPref<List<string>>(HistoryKey, out var slugs);
         LocalStorage.SetPlayerPref(HistoryKey, (slugs ?? []).Where(slug => slug != game.Slug).Prepend(game.Slug).Take(HistoryLength));
+    }
+
+    /// <summary>Several players may share this device: what another one has played waits under his number until he is back.</summary>
+    private static void BringOwnHistory()
+    {
+        var (settings, player) = (LocalStorage.Settings, App.Instance.UserId);
+        var owner = settings.Get(OwnerKey) ?? player;
+        if (owner != player)
+        {
+            settings.Set($"{HistoryKey}_{owner}", settings.Get(HistoryKey) ?? "");
+            settings.Set(HistoryKey, settings.Get($"{HistoryKey}_{player}") ?? "");
+        }
+        settings.Set(OwnerKey, player);
     }
 
     /// <summary>Games may have left the catalogue since they were stored.</summary>

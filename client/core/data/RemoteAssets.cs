@@ -12,6 +12,9 @@ public sealed class RemoteAssets
     private bool _savesSoon;
     private readonly HashSet<string> _arriving = [];
 
+    /// <summary>Pictures of which nobody has said yet that there are none.</summary>
+    private readonly HashSet<Uri> _unanswered = [];
+
     /// <summary>What the kept bytes must add up to, or they are damaged.</summary>
     private Dictionary<string, string> _digests = [];
 
@@ -102,6 +105,9 @@ public sealed class RemoteAssets
         }
     }
 
+    /// <summary>Whether a picture that could not be had may be there another time: the line was bad, or the server in trouble.</summary>
+    public bool MayComeLater(string address) => _unanswered.Contains(TurnAddressToUri(address));
+
     private async Task<Texture?> LoadFromCache(string cacheKey, string? version)
     {
         if (!CachedFileVersions.TryGetValue(cacheKey, out var cached)) return null;
@@ -139,6 +145,8 @@ public sealed class RemoteAssets
             contentVersion = null;
             answer = await Http.Shared.GetAsync(target);
         }
+        if (answer.State != HttpState.Finished || answer.Status >= 500) _unanswered.Add(uri);
+        else _unanswered.Remove(uri);
         if (answer.IsSuccess)
         {
             Log.Print("Loaded from Web: " + request, Tag);

@@ -77,7 +77,7 @@ public sealed class ApiManager
     /// <param name="context">Names the reader in the report.</param>
     public static JsonSerializerSettings GetJsonSerializerSettings(string context) => new()
     {
-        ContractResolver = LeanContracts.Instance,
+        ContractResolver = SparingContracts.Instance,
         Error = (_, e) => SkipMember(e, context),
     };
 

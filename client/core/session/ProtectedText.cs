@@ -59,7 +59,7 @@ public static class ProtectedText
     {
         if (!File.Exists(KeyPath)) return null;
         if (_known is { } known && known.Path == KeyPath) return known.Key;
-        var key = File.ReadAllBytes(KeyPath);
+        var key = DeviceFile.WhenFree(() => File.ReadAllBytes(KeyPath));
         try
         {
             if (OperatingSystem.IsWindows()) key = ProtectedData.Unprotect(key, null, DataProtectionScope.CurrentUser);

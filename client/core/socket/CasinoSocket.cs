@@ -53,7 +53,7 @@ public sealed class CasinoSocket : BaseSocket
         else Log.Warning("A message is no JSON object.", LogTag);
     }
 
-    private void Handle(JObject data)
+    internal void Handle(JObject data)
     {
         var text = Secrets.Mask(data.ToString(Formatting.None));
         Log.Print("message: " + text, LogTag);

@@ -101,9 +101,9 @@ public sealed class BlitzBingoEvent() : BaseEvent<BlitzBingoEvent>("blitzbingo",
     public void ParseMessage(JObject data)
     {
         if (_data == null || data["payload"] is not JObject payload) return;
-        _data.Status = (string?)payload["status"] ?? _data.Status;
-        _data.BallsCurrent = (int?)payload["ballsCurrent"] ?? _data.BallsCurrent;
-        _data.Progress = (int?)payload["progress"] ?? _data.Progress;
+        _data.Status = payload.ReadText("status") ?? _data.Status;
+        _data.BallsCurrent = payload.Read<int>("ballsCurrent") ?? _data.BallsCurrent;
+        _data.Progress = payload.Read<int>("progress") ?? _data.Progress;
         SetDirty();
     }
 

@@ -198,7 +198,7 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
     private void UpdateBoosterCategories(Dictionary<string, CategoryData>? categories)
     {
         if (BoosterCategories == null || categories == null) return;
-        foreach (var booster in categories.Values.SelectMany(category => category?.Boosters ?? []).OfType<BoosterData>())
+        foreach (var booster in categories.Values.SelectMany(category => category.Boosters ?? []))
             BoosterCategories[booster.Type ?? ""]?[booster.Multiplier ?? ""]?.Update(booster);
     }
 

@@ -54,8 +54,7 @@ public sealed class Event() : BaseEvent<Event>("chipolymp", activateLevel: 1)
     /// <summary>False when it did not come; then the last one stays.</summary>
     public async Task<bool> SendGetLadderDataRequest()
     {
-        if (await new GetRequest().RequestAsync() is not { Data: { Steps: { } steps } data } || !IsActive) return false;
-        steps.RemoveAll(static step => step == null);
+        if (await new GetRequest().RequestAsync() is not { Data: { Steps: not null } data } || !IsActive) return false;
         Log.Print("Ladder data received", LogTag);
         Data = data;
         Target = data.Current?.Target ?? 0;
@@ -72,14 +71,14 @@ public sealed class Event() : BaseEvent<Event>("chipolymp", activateLevel: 1)
 
     private void OnStageDown(JObject payload)
     {
-        if ((string?)payload["type"] is not { } type) return;
-        Target = (long?)payload["winAmount"] ?? Target;
+        if (payload.ReadText("type") is not { } type) return;
+        Target = payload.Read<long>("winAmount") ?? Target;
         if (type != "progress")
         {
             Log.Print("Stage down triggered", LogTag);
             StageDownTriggered?.Invoke();
         }
-        if ((float?)payload["climbDown"] is { } percent) StageDownProgressUpdated?.Invoke(percent);
+        if (payload.Read<float>("climbDown") is { } percent) StageDownProgressUpdated?.Invoke(percent);
     }
 
     private sealed class Parser(Action<JObject> read) : IMessageParser

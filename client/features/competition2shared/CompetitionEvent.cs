@@ -1,3 +1,4 @@
+using Source.Core.Network.Socket;
 using Source.Events.Competition2Shared.Endpoints;
 using Source.Network.Endpoints.Heartbeat.Response;
 
@@ -15,7 +16,7 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
     {
         base.Activate(addTeaserable: false);
         bool isLive = App.Instance.Config.ApiServer == ApiServiceConfig.Server.LIVE;
-        Service = new Service((string?)OutputData[isLive ? "socket" : "socket_dev"], logTag);
+        Service = new Service(OutputData.ReadText(isLive ? "socket" : "socket_dev"), logTag);
         Learn(RequestInitialData);
     }
 

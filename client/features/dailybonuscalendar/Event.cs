@@ -62,7 +62,7 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
     protected override void Activate(bool addTeaserable)
     {
         var output = ParseOutputData();
-        Variant = (string?)output["variant"];
+        Variant = output.ReadText("variant");
         _forcePlusLayerAnStartup = output.Read<bool>("forcePlusLayerOnStartup") ?? false;
         base.Activate(false); // its teasers need the calendar
         if (string.IsNullOrEmpty(Variant))

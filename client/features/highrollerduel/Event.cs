@@ -1,5 +1,6 @@
 using System.Globalization;
 using Newtonsoft.Json.Linq;
+using Source.Core.Network.Socket;
 using Source.Network.Endpoints.Heartbeat.Response;
 
 namespace Source.Events.HighrollerDuel;
@@ -34,7 +35,7 @@ public sealed class Event() : BaseEvent<Event>("highrollerduel", activateLevel: 
     {
         if (config.EventType != "highrollerduell") return false;
         var data = JObject.Parse(config.OutputDataAsJson!);
-        if (ConvertToDate((string?)data["start_interval"]) is not { } start || ConvertToDate((string?)data["end_interval"]) is not { } end) return false;
+        if (ConvertToDate(data.ReadText("start_interval")) is not { } start || ConvertToDate(data.ReadText("end_interval")) is not { } end) return false;
         (StartEventTime, EndEventTime) = (start, end);
         return end > App.Instance.Data.ServerTime && end < start && App.Instance.Data.User.IsHighroller;
     }
@@ -52,7 +53,7 @@ public sealed class Event() : BaseEvent<Event>("highrollerduel", activateLevel: 
     {
         base.Activate(addTeaserable);
         bool isLive = App.Instance.Config.ApiServer == ApiServiceConfig.Server.LIVE;
-        Service = new Service.Service((string?)OutputData[isLive ? "socket" : "socket_dev"], LogTag);
+        Service = new Service.Service(OutputData.ReadText(isLive ? "socket" : "socket_dev"), LogTag);
     }
 
     protected override void Deactivate()

@@ -45,7 +45,7 @@ public sealed partial class Feature
         };
 
         [JsonIgnore] public Game? Game => App.Instance.Data.Games.GetGame(gameSlug);
-        [JsonIgnore] public List<RewardHelper.Reward> Rewards => [.. (_rewards ?? []).OfType<SerializedReward>().Select(reward => reward.ToReward())];
+        [JsonIgnore] public List<RewardHelper.Reward> Rewards => (_rewards ?? []).ConvertAll(reward => reward.ToReward());
         [JsonIgnore] public RewardHelper.Reward? FirstReward => _rewards?.FirstOrDefault()?.ToReward();
         [JsonIgnore] public bool IsCollectable => starsCollectable > 0;
         [JsonIgnore] public bool TasksFinished => starsCollectable + starsCollected == starsTotal;

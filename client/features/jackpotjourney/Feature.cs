@@ -97,7 +97,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         FinishTaskPrice = data.JokerPrices?.TaskFinish ?? 0;
         _expireDateTime = UnixTime.ToDateTime(data.Expired);
         FollowTime();
-        Nodes = [.. (data.Nodes ?? []).OfType<NodeData>()];
+        Nodes = data.Nodes ?? [];
         SetDirty();
         AddTeaser();
     }

@@ -54,9 +54,9 @@ public sealed class Feature() : BaseFeature<Feature>("jackpotwheel"), IMessagePa
     private static void OnNotificationReceived(string type, JToken payload)
     {
         // Who has won himself has just seen it.
-        if (type != "jackpot" || (string?)payload.SelectToken("avatarData._id") == App.Instance.UserId) return;
+        if (type != "jackpot" || payload.ReadText("avatarData._id") == App.Instance.UserId) return;
         App.Instance.Notifications.ShowNotification(new JackpotNotification(
-            (string?)payload.SelectToken("avatarData.name") ?? "", ((string?)payload["slug"])?.ToGame(), (long?)payload["amount"] ?? 0));
+            payload.ReadText("avatarData.name") ?? "", payload.ReadText("slug")?.ToGame(), payload.Read<long>("amount") ?? 0));
     }
 }
 

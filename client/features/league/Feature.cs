@@ -59,15 +59,16 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
 
     public string UserDivisionTranslated => TranslatedDivisionName(Division);
 
-    public Progression DivisionProgression => PreviousDivision == 0 ? Progression.Stagnant : Compare(Division, PreviousDivision);
+    public Progression DivisionProgression => Compare(Division, PreviousDivision);
     public Progression RankingProgression =>
         PreviousDivision != 0 && PreviousDivision != Division ? DivisionProgression : Compare(Rank, PreviousRank);
 
     public override int ActivateLevel => App.Instance.Data.User.IsAdmin ? NeverReached : base.ActivateLevel;
     public override int UnlockLevel => App.Instance.Data.User.IsAdmin ? NeverReached : Math.Max(base.UnlockLevel, base.ActivateLevel);
 
-    /// <summary>Smaller numbers are better.</summary>
-    private static Progression Compare(int now, int before) => now < before ? Progression.Better : now > before ? Progression.Worse : Progression.Stagnant;
+    /// <summary>Smaller numbers are better, and 0 is none: who plays his first season has not fallen.</summary>
+    private static Progression Compare(int now, int before) =>
+        before == 0 || now == before ? Progression.Stagnant : now < before ? Progression.Better : Progression.Worse;
 
     private void Set<T>(ref T field, T value)
     {

@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Source.Core.Network.Socket;
 using Source.Features.LevelUp;
 using Source.Features.Loyalty.Network;
 using Source.Features.Loyalty.Network.Response;
@@ -137,7 +138,7 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
         Gift = null;
         foreach (var layer in layers.OfType<JObject>())
         {
-            if ((string?)layer["type"] == GiftType) Gift = new MonthlyGift(ToRewards(layer.ToObject<LoyaltyGiftResponseData>()?.Data?.Details?.Items));
+            if (layer.ReadText("type") == GiftType) Gift = new MonthlyGift(ToRewards(layer.ToObject<LoyaltyGiftResponseData>()?.Data?.Details?.Items));
             else if (ReadOffer(layer) is { } offer) LoyaltyLayersOffers.Add(offer);
         }
         if (Gift is { Rewards.Count: > 0 }) App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, GiftAddress, new SceneParameter("gift", Gift), () => Gift != null);
@@ -147,8 +148,8 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
     {
         if (layer["data"] is not JObject data || layer.ToObject<LoyaltyLayersOfferResponseData>()?.Data is not { } offer) return null;
         if (data["goods"] == null && data["specialOffer"] is JObject special)
-            (offer.Slug, offer.Goods) = ((string?)special["slug"], special["goods"]?.ToObject<List<SerializedReward>>() ?? []);
-        var type = (string?)layer["type"] switch
+            (offer.Slug, offer.Goods) = (special.ReadText("slug"), special["goods"]?.ToObject<List<SerializedReward>>() ?? []);
+        var type = layer.ReadText("type") switch
         {
             "level-dropped" => OfferType.StateDown,
             "regulation-drop" => OfferType.HoldState,

@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Source.Core.Network.Socket;
 using Source.Features.MagicBonusWheel.Network;
 using Source.Network.Endpoints.Heartbeat;
 using Placement = Source.Core.Frameworks.VastrelAds.RewardedVideoAd.PlacementType;
@@ -64,7 +65,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
         // One that was on its way while the player collected still offers him the old wheel.
         if (heartbeat.NewsBefore < _newsAtCollect || heartbeat.Response is not { MagicWheelBonus: { } wheel } response) return;
         var fields = heartbeat.ObjectResponse?["magicwheelBonus"]?["allFields"] as JObject;
-        for (int i = 0; i < Math.Min(Fields, fields?.Count ?? 0); i++) _allFields[i] = (int?)fields![$"{i + 1}"] ?? 0;
+        for (int i = 0; i < Math.Min(Fields, fields?.Count ?? 0); i++) _allFields[i] = fields!.Read<int>($"{i + 1}") ?? 0;
         if (App.Instance.Data.RemoteConfig.MagicWheelVideoTimeReduceFeatureEnabled) ReduceTimeEnabled = response.Advertisements?.MagicWheelRefreshReduce ?? false;
         PremiumBonusAmount = wheel.Detail?.AmountPremium ?? 0;
         LoyaltyBonusAmount = (int)MathF.Round(wheel.Detail?.AmountLoyalty ?? 0);

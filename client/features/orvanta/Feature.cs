@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Source.Core.Network.Socket;
 using Source.Features.Orvanta.Network;
 
 namespace Source.Features.Orvanta;
@@ -94,9 +95,9 @@ public sealed class Feature() : BaseFeature<Feature>("personal-jackpots")
     private void OnNotificationReceived(string type, JToken payload)
     {
         // Who has won himself has just seen it.
-        if (type != "personal-jackpot" || (string?)payload.SelectToken("avatarData._id") == App.Instance.UserId) return;
+        if (type != "personal-jackpot" || payload.ReadText("avatarData._id") == App.Instance.UserId) return;
         App.Instance.Notifications.ShowNotification(new OrvantaNotification(
-            (string?)payload.SelectToken("avatarData.name") ?? "", (int?)payload["numbersHit"] ?? 0, (long?)payload["amountChips"] ?? 0));
+            payload.ReadText("avatarData.name") ?? "", payload.Read<int>("numbersHit") ?? 0, payload.Read<long>("amountChips") ?? 0));
     }
 
     protected override bool HasUserNotification() => NumbersCollected is { } numbers && numbers.Length == NumbersTotal;

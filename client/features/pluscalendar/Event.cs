@@ -177,7 +177,7 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
 
     public async void SendUnlockAllRequest(int jokerPrice)
     {
-        await new UnlockAllBuyRequestRequest(jokerPrice).ForceRequestAsync();
+        if (await new UnlockAllBuyRequestRequest(jokerPrice).ForceRequestAsync() != null) PlaySound("unlock");
         RequestData();
     }
 
@@ -190,7 +190,7 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
         Collected.InvokeEach([.. won.Select(reward => reward.ToReward())]);
     }
 
-    private void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name), AudioManager.Channel.SFX, 1, 1);
+    public void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name), AudioManager.Channel.SFX, 1, 1);
 
     // ---- its screens
 

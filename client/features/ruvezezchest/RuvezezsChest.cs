@@ -28,6 +28,6 @@ public sealed class RuvezezsChest
         (LockedUntil, CanChangeTaskAfter) = (UnixTime.ToDateTime(data.LockedUntil), UnixTime.ToDateTime(data.CanChangeTaskAfter));
         if (data.Tasks == null) return;
         Tasks.Clear();
-        Tasks.AddRange(data.Tasks.OfType<ChestResponse.Task>().Select(Task.Make).OfType<Task>());
+        Tasks.AddRange(data.Tasks.Select(Task.Make).OfType<Task>());
     }
 }

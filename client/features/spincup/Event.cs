@@ -1,3 +1,4 @@
+using Source.Core.Network.Socket;
 using Source.Events.Competition2Shared;
 
 namespace Source.Events.SpinCup;
@@ -15,7 +16,7 @@ public sealed class Event() : CompetitionEvent<Event>("spincup", "SPIN-CUP", Log
 
     protected override void Activate(bool addTeaserable)
     {
-        Theme = (string?)OutputData["theme"];
+        Theme = OutputData.ReadText("theme");
         _baseEventAddress = Theme == OnFire ? OnFire : "spincup";
         base.Activate(addTeaserable);
     }

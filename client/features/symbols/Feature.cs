@@ -169,10 +169,10 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
         var races = config.Leaderboards?.Clusters;
         foreach (var (race, bets) in new[] { ("Bronze", races?.Bronze), ("Silver", races?.Silver), ("Gold", races?.Gold) })
             if (bets is { Count: > 0 }) Configuration.RaceToMinBet[race] = bets[0] ?? 0;
-        BoosterPacks = config.JokerBoosterPacks?.FindAll(static pack => pack != null);
+        BoosterPacks = config.JokerBoosterPacks;
     }
 
-    public void SetBooks(List<ConfigResponse.BookConfig> books) => Store(ref _books, new(books.OfType<ConfigResponse.BookConfig>().Select(book => new Book(book)), book => book.Slug));
+    public void SetBooks(List<ConfigResponse.BookConfig> books) => Store(ref _books, new(books.Select(book => new Book(book)), book => book.Slug));
     public void SetChapters(List<Chapter>? chapters) => Store(ref _chapters!, IndexChapters(chapters));
     public void SetCards(List<Card>? cards) => Store(ref _cards!, IndexCards(cards));
     public void SetUserBooks(List<UserBook>? books) => Store(ref _userBooks!, IndexUserBooks(books));
@@ -181,7 +181,7 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
 
     public void SetUserBoosters(List<UserBooster>? packs)
     {
-        UserBoosters = packs?.FindAll(static pack => pack != null);
+        UserBoosters = packs;
         _duplicates = null;
         SetDirty();
     }

@@ -93,7 +93,7 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
         else
         {
             App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
-            if (_isAskedByPlayer) App.Instance.Scenes.QueueOverlayScene(CardPath);
+            if (_isAskedByPlayer) App.Instance.Scenes.ShowOverlayScene(CardPath);
             else App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, CardPath, isWanted: () => IsCardWaiting, type: ScenesManager.SceneType.Overlay);
         }
     }

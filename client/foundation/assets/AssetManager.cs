@@ -133,6 +133,7 @@ public static class AssetManager
     internal static void Forget()
     {
         ResourceLocationDatabase.Forget();
+        LateContent.Forget();
         ActiveDownloadHandles.Clear();
         CurrentlyDownloadingBundleNames.Clear();
     }
@@ -230,6 +231,12 @@ public static class AssetManager
             Release(handle);
             await WaitAfterFailure(failures);
         }
+    }
+
+    /// <summary>Tells once content of a known address has come that could not be fetched. Nothing happens when that is not what was missing.</summary>
+    internal static void WhenComes<T>(string address, Action come)
+    {
+        if (DoesAddressableExist(address) && Find<T>(address, true, null) is { } location) LateContent.Await(location, come);
     }
 
     private static AssetLocation? Find<T>(string address, bool checkForSubclass, object? callingObject) =>

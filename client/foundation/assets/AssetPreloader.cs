@@ -3,6 +3,8 @@ namespace Source.AssetManagement.Assets;
 /// <summary>Sits on the root of a scene and hides what is below until every visible picture, text and colour has its skin.</summary>
 public class AssetPreloader : Component
 {
+    private static readonly TimeSpan LookAgain = TimeSpan.FromMilliseconds(10);
+
     private bool isDestroyed;
 
     /// <summary>Raised one pass after the visible skins are there.</summary>
@@ -72,10 +74,13 @@ public class AssetPreloader : Component
     /// <param name="onComplete">Told whether all of them succeeded.</param>
     public static async Task PreloadSkinables(ISkinable[] skinables, bool sendEvent, Action<bool>? onComplete = null)
     {
+        List<Task> loads = [];
         foreach (var skinable in skinables)
-            if (!skinable.IsLoading && skinable.SceneObject.IsAlive()) _ = skinable.SetSkinAsync(sendEvent);
-        // Nobody waits for what is gone.
-        while (skinables.Any(skinable => !skinable.HasFinishedLoading && skinable.SceneObject.IsAlive())) await Task.Yield();
+            if (!skinable.IsLoading && skinable.SceneObject.IsAlive()) loads.Add(skinable.SetSkinAsync(sendEvent));
+        var all = Task.WhenAll(loads);
+        // Nobody waits for what is gone, or for what somebody else loads. To look for it in every frame would keep a start from its work.
+        while (skinables.Any(skinable => !skinable.HasFinishedLoading && skinable.SceneObject.IsAlive()))
+            await (all.IsCompleted ? Task.Delay(LookAgain) : Task.WhenAny(all, Task.Delay(LookAgain)));
         onComplete?.Invoke(!skinables.Any(skinable => skinable.HasErrorLoading));
     }
 }

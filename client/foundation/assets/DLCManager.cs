@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Source.AssetManagement.Assets;
 
 namespace Source.AssetManagement.DLC;
 
@@ -165,6 +166,17 @@ public static class DLCManager
         if (await GetAssetBundleAsync(dlcBundleAddress) is not { } bundle) return false;
         ReleaseBundle(bundle);
         return true;
+    }
+
+    /// <summary>Tells once a bundle has come that could not be fetched. Of one that this application cannot use nothing more is to be expected.</summary>
+    public static void WhenComes(string dlcBundleAddress, Action come)
+    {
+        if (GetNewestCompatibleBundleVersion(dlcBundleAddress).Version != null) LateContent.Instance.AskAgain(async () =>
+        {
+            if (!await PreloadAssetBundleAsync(dlcBundleAddress)) return false;
+            come();
+            return true;
+        });
     }
 
     public static void ReleaseBundle(AssetBundle bundle)

@@ -8,6 +8,9 @@ internal sealed class SkinnedContent : IContentSource
     /// <summary>What a file names directly stays known, for any of its instances may show it. Its pixels rest while no open screen names it.</summary>
     private readonly ConcurrentDictionary<(string Address, Type Type), object> _assets = [];
 
+    /// <summary>Stand in for pictures that could not be fetched, and become them wherever they are shown.</summary>
+    private readonly Dictionary<string, Sprite> _late = [];
+
     private static readonly Type[] Texts = [typeof(Scene), typeof(SceneObject), typeof(SettingsAsset)];
 
     public string? ReadText(string address) =>
@@ -17,18 +20,34 @@ internal sealed class SkinnedContent : IContentSource
     {
         var key = (address.ToLowerInvariant(), type);
         if (_assets.TryGetValue(key, out var known)) return known;
+        var location = Find(key.Item1, type.GetElementType() ?? type);
         try
         {
-            var asset = Find(key.Item1, type.GetElementType() ?? type) is not { } location ? AssetBundle.Find(key.Item1, type)
+            var asset = location == null ? AssetBundle.Find(key.Item1, type)
                 : type == typeof(Sprite[]) ? AssetSystem.LoadNow<Sprite[]>(location) : AssetSystem.LoadNow<object>(location);
-            if (asset != null) _assets[key] = asset;
-            return asset;
+            if (asset != null) return _assets[key] = asset;
         }
         catch (Exception e)
         {
             Log.Error($"'{address}' could not be loaded: {e.Message}", AssetManager.LogTag);
-            return null;
         }
+        return location != null && type == typeof(Sprite) ? LoadLater(location) : null;
+    }
+
+    private Sprite LoadLater(AssetLocation location)
+    {
+        if (_late.TryGetValue(location.Address, out var known)) return known;
+        var sprite = _late[location.Address] = new Sprite(location.Address, Texture.Create(1, 1));
+        LateContent.Await(location, async () =>
+        {
+            _late.Remove(location.Address);
+            var handle = AssetSystem.Load<Sprite>(location);
+            await handle.Task;
+            if (handle.Result is not { } picture) return;
+            _assets.TryAdd((location.Address, typeof(Sprite)), picture);
+            sprite.Become(picture);
+        });
+        return sprite;
     }
 
     /// <param name="screens">The addresses of all that are open.</param>

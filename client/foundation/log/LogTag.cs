@@ -26,7 +26,8 @@ public class LogTag
     internal static readonly LogTag[] Known = new[]
     {
         "achievements", "adunit", "asset-manager", "chipolymp", "clubs", "community-event", "config", "dailybonuscalendar", "dino-digger", "dlc-manager",
-        "event_blitzbingo", "eventsystem", "GoldenSlot", "inventory", "JackpotJourney", "JumboJackpot", "kpi", "l10n", "lobby", "loyalty",
+        "event_blitzbingo", "event_derby", "event_duel", "event_slotrace", "event_spincup", "eventsystem", "GoldenSlot", "inventory",
+        "JackpotJourney", "JumboJackpot", "kpi", "l10n", "lobby", "loyalty",
         "mainsocket", "mapi", "match3", "[Match3]", "offer", "orvantaleague", "overlay", "payment", "penthouse-party", "piggybank", "qnb", "remoteAsset",
         "remoteAssets", "rewards", "roadmap", "ruvezezchest", "session", "settings", "shop", "skinables", "spinbot", "sso", "startup", "subviews", "symbols", "teasersystem", "webview",
     }.Select(name => new LogTag { name = name }).ToArray();

@@ -8,6 +8,9 @@ internal sealed class SkinLoad(Component owner, string logTag = AssetManager.Log
 {
     private List<AssetHandle> _handles = [];
 
+    /// <summary>Of an image that is invisible because its picture could not be had.</summary>
+    private Color? _colorOfMissing;
+
     public bool IsLoading { get; private set; }
     public bool HasFinishedLoading { get; private set; }
     public bool HasErrorLoading { get; set; }
@@ -41,10 +44,10 @@ internal sealed class SkinLoad(Component owner, string logTag = AssetManager.Log
 
     /// <summary>Loads an asset and holds it until the component gives it back.</summary>
     public async Task<T?> GetAsync<T>(string address, bool sendDownloadEvent) where T : class =>
-        Hold(await AssetManager.LoadSkinnedAssetAsync<T>(address, sendDownloadEvent, owner));
+        Hold<T, T>(address, await AssetManager.LoadSkinnedAssetAsync<T>(address, sendDownloadEvent, owner));
 
     public async Task<Sprite[]?> GetSheetAsync(string address, bool sendDownloadEvent) =>
-        Hold(await AssetManager.LoadSkinnedSpriteSheet(address, sendDownloadEvent, owner));
+        Hold<Sprite[], Sprite>(address, await AssetManager.LoadSkinnedSpriteSheet(address, sendDownloadEvent, owner));
 
     /// <summary>Colours an image like a preset of the skin and leaves its opacity alone.</summary>
     public async Task TintAsync(Image image, string colorAddress)
@@ -55,13 +58,26 @@ internal sealed class SkinLoad(Component owner, string logTag = AssetManager.Log
     }
 
     /// <summary>What an image shows again after its load: white when something had made it invisible.</summary>
-    public static Color ColorToRestore(Color now) =>
-        now.R * now.R + now.G * now.G + now.B * now.B + now.A * now.A < 1e-10f ? Color.White : now;
+    public Color ColorToRestore(Color now) =>
+        _colorOfMissing ?? (now.R * now.R + now.G * now.G + now.B * now.B + now.A * now.A < 1e-10f ? Color.White : now);
 
-    private T? Hold<T>((T? Asset, AssetHandle Handle) loaded) where T : class
+    /// <summary>The colour after a load: none without a picture, but one that comes late finds its colour again.</summary>
+    public Color ColorAfter(bool hasPicture, Color restored)
+    {
+        _colorOfMissing = hasPicture ? null : restored;
+        return hasPicture ? restored : Color.Clear;
+    }
+
+    private T? Hold<T, TKind>(string address, (T? Asset, AssetHandle Handle) loaded) where T : class
     {
         if (loaded.Handle.IsValid) _handles.Add(loaded.Handle);
+        if (loaded.Asset == null) AssetManager.WhenComes<TKind>(address, SetAgain);
         return loaded.Asset;
+    }
+
+    private void SetAgain()
+    {
+        if (owner.IsAlive() && !IsLoading) _ = ((ISkinable)owner).SetSkinAsync(false);
     }
 
     public void Release()

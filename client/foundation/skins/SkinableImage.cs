@@ -101,14 +101,14 @@ public class SkinableImage : Image, ISkinable
         else
         {
             if (localized) address = Localize(address);
-            var backupColor = SkinLoad.ColorToRestore(Color);
+            var backupColor = _load.ColorToRestore(Color);
             // Without a sprite an image is a plain panel, which must not flash up.
             if (Sprite == null) Color = Color.Clear;
             var sprite = await _load.GetAsync<Sprite>(address, sendDownloadEvent);
             if (!this.IsAlive()) return;
             Sprite = sprite;
             if (sprite != null && autoSetNativeSize) SetNativeSize();
-            Color = sprite != null ? backupColor : Color.Clear;
+            Color = _load.ColorAfter(sprite != null, backupColor);
             if (sprite == null)
             {
                 _load.HasErrorLoading = true;

@@ -61,13 +61,13 @@ public class SkinableSpriteSheetAnimator : SpriteSheetAnimator, ISkinable
         if (address == "") Img.Sprite = null;
         else
         {
-            var backupColor = SkinLoad.ColorToRestore(Img.Color);
+            var backupColor = _load.ColorToRestore(Img.Color);
             if (Img.Sprite == null) Img.Color = Color.Clear;
             var frames = await _load.GetSheetAsync(address, sendDownloadEvent);
             if (!this.IsAlive()) return;
             if (frames == null) _load.HasErrorLoading = true;
             Spritesheet = frames == null ? null : InOrder(frames);
-            Img.Color = frames != null ? backupColor : Color.Clear;
+            Img.Color = _load.ColorAfter(frames != null, backupColor);
         }
         await _load.TintAsync(Img, colorAddress);
     }

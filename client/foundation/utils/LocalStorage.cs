@@ -63,7 +63,7 @@ public static class LocalStorage
     public static string? LoadText(string fileName)
     {
         var path = $"{SaveFolder}/{fileName}.txt";
-        return File.Exists(path) ? File.ReadAllText(path) : null;
+        return File.Exists(path) ? DeviceFile.WhenFree(() => File.ReadAllText(path)) : null;
     }
 
     private static void Save(string text, string fileName, string extension, bool overwrite)

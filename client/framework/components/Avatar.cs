@@ -185,6 +185,7 @@ public sealed class Avatar : Component
         if (address != "" && address == _pictureAddress) return;
         _pictureAddress = address;
         // Until the new one is there, nobody else's face.
+        remoteImg?.urlPath = "";
         ShowFallback();
         if (address != "") _ = remoteImg?.LoadUrl(address);
     }
@@ -194,7 +195,6 @@ public sealed class Avatar : Component
     private void ShowFallback()
     {
         if (remoteImg == null) return;
-        remoteImg.urlPath = "";
         remoteImg.Texture = null;
         remoteImg.Sprite = ShowsUser && ownFallbackAvatar != null ? ownFallbackAvatar : fallbackAvatar;
         Fit(fallbackMargin);
@@ -222,9 +222,10 @@ public sealed class Avatar : Component
         _ => null,
     };
 
-    /// <summary>Puts things on one after the other. A newer call takes over, and what cannot be had is left out.</summary>
+    /// <summary>Puts things on one after the other. A newer call takes over, and what cannot be had is left out until it comes.</summary>
     private async Task DressAsync(AvatarCosmeticData[] cosmetics, int refresh)
     {
+        if (!this.IsAlive() || refresh != _refresh) return;
         var worn = new HashSet<GroupType>();
         foreach (var item in cosmetics)
         {
@@ -232,7 +233,11 @@ public sealed class Avatar : Component
             try
             {
                 var address = GetCosmeticAddress(item);
-                if (await DLCManager.GetAssetBundleAsync(address) is not { } bundle) continue;
+                if (await DLCManager.GetAssetBundleAsync(address) is not { } bundle)
+                {
+                    DLCManager.WhenComes(address, () => _ = DressAsync(cosmetics, refresh));
+                    continue;
+                }
                 try
                 {
                     if (!this.IsAlive() || refresh != _refresh) return;

@@ -9,7 +9,7 @@ public class RemoteImage : Image
     /// <summary>Pictures of up to this many pixels each way are what servers send in place of a missing one.</summary>
     private const int LargestPlaceholder = 9;
 
-    /// <summary>Every picture loaded so far, by its address. Those that could not be had are empty: remove one to try it again.</summary>
+    /// <summary>Every picture loaded so far, by its address. Those that could not be had are empty, and only asked for again where they are missed.</summary>
     public static readonly Dictionary<string, Texture?> TextureCache = [];
 
     /// <summary>Where pictures come from.</summary>
@@ -94,10 +94,10 @@ public class RemoteImage : Image
     public async Task Load()
     {
         var url = urlPath;
+        var addresses = AddressesOf(url);
         Texture? texture = null;
         IsLoading = true;
-        if (url != "" && localized) texture = await GetAsync(GetLocalizedAddress(url), remembersFailure: false);
-        if (url != "") texture ??= await GetAsync(localized ? GetLocalizedAddress(url, "en") : url);
+        foreach (var address in addresses) texture ??= await GetAsync(address, remembersFailure: address == addresses[^1]);
         // Another picture may have been asked for in the meantime.
         if (!this.IsAlive() || url != urlPath) return;
         IsLoading = false;
@@ -106,6 +106,27 @@ public class RemoteImage : Image
         if (isPicture && applyNativeSize) SetNativeSize();
         OnLoaded?.Invoke(isPicture);
         if (_showOnLoaded && texture != null) Show();
+        if (texture == null && addresses.Any(MayComeLater)) LateContent.Instance.AskAgain(() => LoadLaterAsync(url));
+    }
+
+    /// <summary>The variant of the player's language comes before the English one.</summary>
+    private string[] AddressesOf(string url) => url == "" ? [] : localized ? [GetLocalizedAddress(url), GetLocalizedAddress(url, "en")] : [url];
+
+    private static bool MayComeLater(string address) => App.Instance is { } app && app.RemoteAssets.MayComeLater(address);
+
+    /// <summary>Tries again what nobody answered, without a word until it is there.</summary>
+    /// <returns>False while it may still come.</returns>
+    private async Task<bool> LoadLaterAsync(string url)
+    {
+        if (!this.IsAlive() || url != urlPath || IsLoaded) return true;
+        foreach (var address in AddressesOf(url).Where(MayComeLater))
+        {
+            if (TextureCache.GetValueOrDefault(address) == null) TextureCache.Remove(address);
+            if (await GetAsync(address, remembersFailure: false) == null) continue;
+            await Load();
+            return true;
+        }
+        return !AddressesOf(url).Any(MayComeLater);
     }
 
     private static async Task<Texture?> GetAsync(string address, bool remembersFailure = true)

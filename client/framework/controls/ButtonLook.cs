@@ -21,6 +21,8 @@ public sealed class ButtonLook : Component, IHoverHandler, IPressHandler, IClick
 
     public bool TakesText => false;
 
+    public bool IsForKeyboard => GetComponent<DefaultButton>() is not { IsForKeyboard: false };
+
     private bool Reacts => !_isHeld && GetComponent<DefaultButton>() is not { Interactable: false };
 
     public void OnPointerEnter(PointerEvent pointer)

@@ -2,12 +2,13 @@ using System.Numerics;
 
 namespace Source.Components.Layout;
 
-/// <summary>Does what another object does: every step and every turn of it once more.</summary>
-public sealed class MimicTransform : Component
+/// <summary>Answers each step and each turn of another object with one of its own.</summary>
+/// <param name="sign">1 does the same, -1 the opposite.</param>
+public abstract class Companion(int sign) : Component
 {
     /// <summary>Its own parent when nothing else is said.</summary>
     public Transform? parent;
-    public bool movement = true, rotation;
+    public bool movement, rotation;
 
     private Vector3 _position, _rotation;
 
@@ -21,6 +22,9 @@ public sealed class MimicTransform : Component
         }
     }
 
+    protected abstract Vector3 TurnOf(Transform thing);
+    protected abstract void Turn(Vector3 by);
+
     protected override void OnEnable()
     {
         parent ??= Transform.Parent;
@@ -32,18 +36,27 @@ public sealed class MimicTransform : Component
         if (parent is not { SceneObject.IsDestroyed: false }) return;
         if (movement && Vector3.Distance(parent.LocalPosition, _position) >= 0.00001f)
         {
-            Transform.LocalPosition += parent.LocalPosition - _position;
+            Transform.LocalPosition += sign * (parent.LocalPosition - _position);
             _position = parent.LocalPosition;
         }
-        if (rotation && parent.LocalRotation != _rotation)
+        if (rotation && TurnOf(parent) != _rotation)
         {
-            Transform.LocalRotation += parent.LocalRotation - _rotation;
-            _rotation = parent.LocalRotation;
+            Turn(sign * (TurnOf(parent) - _rotation));
+            _rotation = TurnOf(parent);
         }
     }
 
     private void Remember()
     {
-        if (parent != null) (_position, _rotation) = (parent.LocalPosition, parent.LocalRotation);
+        if (parent != null) (_position, _rotation) = (parent.LocalPosition, TurnOf(parent));
     }
+}
+
+/// <summary>Does what another object does: every step and every turn of it once more.</summary>
+public sealed class MimicTransform : Companion
+{
+    public MimicTransform() : base(1) => movement = true;
+
+    protected override Vector3 TurnOf(Transform thing) => thing.LocalRotation;
+    protected override void Turn(Vector3 by) => Transform.LocalRotation += by;
 }

@@ -26,7 +26,7 @@ public sealed class Notification : IMessageParser
 
     public void ParseMessage(JObject data)
     {
-        if (data["payload"] is not JObject payload || (string?)payload["type"] is not { } type) return;
+        if (data["payload"] is not JObject payload || payload.ReadText("type") is not { } type) return;
         if (ConcernsPlayer(payload) || HasCooledDown(type)) NotificationReceived?.Invoke(type, payload);
     }
 
@@ -60,7 +60,9 @@ public sealed class Notification : IMessageParser
         else if (!notificationBase.IsAboutOthers || App.Instance.Scenes.Conductor.TakeNewsOfOthers())
         {
             _isAboutOthers = notificationBase.IsAboutOthers;
-            App.Instance.Scenes.ShowPopupScene(Address, new SceneParameter("notification", notificationBase));
+            var parameter = new SceneParameter("notification", notificationBase);
+            if (notificationBase.IsUrgent) App.Instance.Scenes.ShowPopupScene(Address, parameter);
+            else App.Instance.Scenes.QueuePopupScene(Address, parameter);
         }
     }
 }

@@ -8,6 +8,9 @@ public class NotificationBase
     /// <summary>It tells of other players: it comes rarely, and only when it disturbs nothing.</summary>
     public bool IsAboutOthers { get; init; }
 
+    /// <summary>It does not wait until the open popups have closed.</summary>
+    public bool IsUrgent { get; init; }
+
     /// <summary>Seconds from the beginning of the slide in to the beginning of the slide out.</summary>
     public float DisplayTime { get; init; } = 5;
     public Dictionary<string, object?> Data { get; } = [];
@@ -16,5 +19,5 @@ public class NotificationBase
 /// <summary>Tells the player that the connection is bad and the client tries again.</summary>
 public sealed class BadInternetNotification : NotificationBase
 {
-    public BadInternetNotification() => (PrefabAddress, DisplayTime) = ("notifications/prefabs/Bad Internet Notification", 10);
+    public BadInternetNotification() => (PrefabAddress, DisplayTime, IsUrgent) = ("notifications/prefabs/Bad Internet Notification", 10, true);
 }

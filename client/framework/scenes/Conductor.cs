@@ -46,7 +46,7 @@ public class Conductor : Component
     /// <summary>Seconds in which a game shows a win, and a purchase its thanks.</summary>
     private const double TimeForJoy = 2.5;
 
-    private const double BetweenNews = 180;
+    private const double BetweenNews = 180, BetweenLooks = 0.25;
     private static readonly TimeSpan LongestVisit = TimeSpan.FromHours(1);
 
     /// <param name="Over">The overlay that it belongs to, and above which it may open.</param>
@@ -62,7 +62,7 @@ public class Conductor : Component
 
     /// <summary>What is still loading, since when, and how things stood before.</summary>
     private (Wish Wish, double Since, DateTime? Filled, DateTime? Last)? _coming;
-    private double _calmFrom, _lastNews = double.NegativeInfinity;
+    private double _calmFrom, _nextLook, _lastNews = double.NegativeInfinity;
 
     /// <summary>Who stays longer is like one who comes again: the program may stand open over night.</summary>
     private bool HasRoom => _filled is not { } time || !IsWithin(LongestVisit, time);
@@ -151,7 +151,9 @@ public class Conductor : Component
         }
         _wasInLobby = isInLobby;
         Reconsider();
-        if (_wishes.Count == 0 || !App.Instance.StartUp.IsStarted) return;
+        // Something may wait for hours.
+        if (_wishes.Count == 0 || Time.UnscaledNow < _nextLook || !App.Instance.StartUp.IsStarted) return;
+        _nextLook = Time.UnscaledNow + BetweenLooks;
         _wishes.RemoveAll(wish => wish.IsWanted?.Invoke() == false);
         if (_wishes.Where(MayOpen).MinBy(wish => wish.Kind) is { } next) Open(next);
     }

@@ -11,6 +11,9 @@ public partial class ScenesManager
 
     private const float RingDistance = 5;
 
+    /// <summary>More than any list has.</summary>
+    private const int AllPages = 1000;
+
     private List<Camera> _baseCameraData = [];
     private SceneObject? _ring;
 
@@ -83,7 +86,10 @@ public partial class ScenesManager
 
     private void OnKey(KeyPress press)
     {
-        if (press.IsRepeat || FrontScreen?.SceneObject.Scene is not { } front) return;
+        if (FrontScreen?.SceneObject.Scene is not { } front) return;
+        // The lobby's list has keys of its own.
+        if (FrontScreen is not IBaseScene) Scroll(front, press.Key);
+        if (press.IsRepeat) return;
         var button = press.Key switch
         {
             Key.Escape => front.FindAll<CloseButton>(includeInactive: false).FirstOrDefault()?.SceneObject,
@@ -95,12 +101,25 @@ public partial class ScenesManager
         if (button != null) Pointers.Click(button);
     }
 
+    /// <summary>What is longer than its window, and has nothing in it that the keyboard could go to, is read with the arrows.</summary>
+    private static void Scroll(Scene front, Key key)
+    {
+        var (pages, lines) = key switch
+        {
+            Key.Down => (0, 1), Key.Up => (0, -1), Key.PageDown => (1, -1), Key.PageUp => (-1, 1), Key.End => (AllPages, 0), Key.Home => (-AllPages, 0), _ => default,
+        };
+        if ((pages, lines) == default) return;
+        var list = front.FindAll<ScrollView>(includeInactive: false).Where(list => list is { IsActiveAndEnabled: true, Vertical: true } && list.VisiblePart(1) < 1 && Pointers.IsInFront(list.SceneObject))
+            .MaxBy(list => list.Box.Size.X * list.Box.Size.Y);
+        list?.GlideBy(new(0, pages * list.Box.Size.Y + lines * list.WheelStep));
+    }
+
     /// <summary>Most buttons have a ring of their own. The chips, cards and stones of the features get this one while the keyboard is there.</summary>
     private void ShowWhereTheKeyboardIs()
     {
         if (_ring.IsAlive()) _ring.Destroy();
         _ring = null;
-        if (!Focus.ByKeyboard || Focus.Current is not { } place || place.GetComponent<IFocusHandler>() != null) return;
+        if (!Focus.ByKeyboard || Focus.Current is not { } place || place.GetComponent<IFocusHandler>() is not (null or Slider)) return;
         _ring = SceneFiles.Instantiate("common/focus-ring", place);
         _ring.AddComponent<LayoutElement>().IgnoreLayout = true;
         _ring.Box.StretchToParent();

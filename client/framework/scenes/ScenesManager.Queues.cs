@@ -31,9 +31,10 @@ public partial class ScenesManager
     public void QueueScene(SceneType type, string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null,
         bool replaceScene = false) => QueueScene(new Request(type, address, sceneParameter, onCompletedCallback, replaceScene));
 
+    /// <param name="IsOneMore">It follows one of the same address, instead of being the same.</param>
     /// <param name="Replaced">The new overlay stands in the place of this one, or of none.</param>
     /// <param name="Refused">Nothing came of it; all is as it was.</param>
-    private sealed record Request(SceneType Type, string Address, SceneParameter? Parameter, Action<Scene?>? Callback, bool Replace,
+    private sealed record Request(SceneType Type, string Address, SceneParameter? Parameter, Action<Scene?>? Callback, bool Replace = false, bool IsOneMore = false,
         Action<SceneQueueItem?>? Replaced = null, Action? Refused = null);
 
     private void QueueScene(Request request)
@@ -45,7 +46,7 @@ public partial class ScenesManager
             request.Refused?.Invoke();
             return;
         }
-        if (!request.Replace && IsAlreadyOpen(address, request.Callback)) return;
+        if (!request.Replace && !request.IsOneMore && IsAlreadyOpen(address, request.Callback)) return;
         var queue = QueueOf(type)!;
         if (type == SceneType.Overlay && request.Replace && queue.CurrentScene is { } current)
         {
@@ -53,7 +54,7 @@ public partial class ScenesManager
             return;
         }
         request.Replaced?.Invoke(null);
-        queue.AddScene(address, request.Parameter, request.Callback);
+        queue.AddScene(address, request.Parameter, request.Callback, allowDuplicates: request.IsOneMore);
         if (App.Instance.StartUp.IsStarted) ShowNextScene(queue);
     }
 
@@ -69,6 +70,10 @@ public partial class ScenesManager
     {
         if (!IsSceneOpen(address)) QueueScene(SceneType.Popup, address, sceneParameter, onCompletedCallback);
     }
+
+    /// <summary>Each call brings a popup of its own, also while one of the same address is open.</summary>
+    public void QueueOneMorePopupScene(string address, SceneParameter sceneParameter) =>
+        QueueScene(new Request(SceneType.Popup, address, sceneParameter, null, IsOneMore: true));
 
     /// <summary>Waits behind the current overlay.</summary>
     public void QueueOverlayScene(string address, SceneParameter? sceneParameter = null, Action<Scene?>? onCompletedCallback = null) =>

@@ -56,13 +56,17 @@ public sealed class Teaser
 
     public event Action? Removed;
 
-    /// <summary>Makes the tile and skins it. One of the callbacks runs: the first only when the tile can be shown, none after <see cref="Remove"/>.</summary>
+    /// <summary>
+    /// Makes the tile and skins it. One of the callbacks runs: the first only when the tile can be shown, none after <see cref="Remove"/>.
+    /// Who has none for a failure gets a tile whose pictures could not be fetched as soon as they come.
+    /// </summary>
     public async void Load(Action<Engine.SceneObject> onComplete, Action? onFailed = null)
     {
         var tile = await MakeTileAsync();
         if (_isRemoved) tile?.Destroy();
         else if (tile != null) onComplete(tile);
-        else onFailed?.Invoke();
+        else if (onFailed != null) onFailed();
+        else AssetManager.WhenComes<Engine.SceneObject>(AssetAddress, () => Load(onComplete));
     }
 
     private async Task<Engine.SceneObject?> MakeTileAsync()

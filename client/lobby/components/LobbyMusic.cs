@@ -2,7 +2,7 @@ using Source.AssetManagement.Assets;
 
 namespace Source.Features.Lobby.Components;
 
-/// <summary>The lobby's music. It makes room for a screen that brings its own, and goes on where it was when that is gone.</summary>
+/// <summary>The lobby's music, for who looks at it. It makes room for a screen that brings its own, and goes on where it was when that is gone.</summary>
 [Requires(typeof(AudioSource))]
 public sealed class LobbyMusic : Component
 {
@@ -31,7 +31,7 @@ public sealed class LobbyMusic : Component
     protected override void OnFrame()
     {
         if (Music.Clip == null) return;
-        float wanted = Music.HasCompany ? 0 : volume, step = volume * (float)Time.UnscaledDelta / FadeTime;
+        float wanted = Music.HasCompany || !Display.IsSeen ? 0 : volume, step = volume * (float)Time.UnscaledDelta / FadeTime;
         Music.Volume += Math.Clamp(wanted - Music.Volume, -step, step);
         if (Music.Volume <= 0) Music.Pause();
         else if (!Music.IsPlaying) Music.Play();

@@ -13,9 +13,6 @@ public class LobbyScrollRect : ScrollView
     /// <summary>An arrow key moves the list by about one column.</summary>
     private const float KeyStep = 240;
 
-    /// <summary>What is nearer stands beside the player's place, not ahead of it.</summary>
-    private const float LeastStep = 20;
-
     private const double TravelTime = 0.4;
 
     private Tween? _travel;
@@ -41,33 +38,20 @@ public class LobbyScrollRect : ScrollView
 
     // ---- what the player does
 
-    protected override void OnEnable()
-    {
-        Focus.KeyLeft += OnKey;
-        Focus.Changed += FollowFocus;
-    }
+    protected override void OnEnable() => Focus.KeyLeft += OnKey;
 
     protected override void OnDisable()
     {
         base.OnDisable();
         Focus.KeyLeft -= OnKey;
-        Focus.Changed -= FollowFocus;
     }
 
     private void OnKey(KeyPress key)
     {
         // Below a popup the list does not listen.
         if (!Pointers.IsInFront(SceneObject)) return;
-        if (Reached is { } reached)
-        {
-            if (key.Key switch { Key.Left => -Vector2.UnitX, Key.Right => Vector2.UnitX, Key.Up => Vector2.UnitY, Key.Down => -Vector2.UnitY, _ => default } is var to && to != default)
-            {
-                if (FindNext(reached, to) is { } next) Focus.Current = next;
-                return;
-            }
-            // The list goes far away: Enter must not start a game that nobody sees.
-            if (key.Key is Key.Home or Key.End or Key.PageUp or Key.PageDown) Focus.Current = null;
-        }
+        // The list goes far away: Enter must not start a game that nobody sees.
+        if (key.Key is Key.Home or Key.End or Key.PageUp or Key.PageDown && IsReached) Focus.Current = null;
         float page = Box.Size.X - KeyStep;
         if (key.Key == Key.Home) ScrollToLeft(TravelTime, Ease.InOutQuad);
         else if (key.Key == Key.End) Travel(() => ExtensionMethods.ScrollToRight(this, TravelTime, Ease.InOutQuad));
@@ -78,27 +62,11 @@ public class LobbyScrollRect : ScrollView
         }
     }
 
-    /// <summary>What the keyboard's ring lies around, if that is in this list.</summary>
-    private SceneObject? Reached => Focus.ByKeyboard && Focus.Current is { } reached && reached.GetComponentInParent<LobbyScrollRect>() == this ? reached : null;
-
-    /// <summary>The nearest place of the list in a direction. What lies aside counts as further away.</summary>
-    private SceneObject? FindNext(SceneObject from, Vector2 direction)
-    {
-        Vector2 PlaceOf(SceneObject thing) => Transform.ToLocal(new Vector2(thing.Box.Position.X, thing.Box.Position.Y));
-        var start = PlaceOf(from);
-        return Content!.SceneObject.GetComponentsInChildren<IFocusHandler>().OfType<Component>().Select(place => place.SceneObject)
-            .Select(place => (Place: place, Way: PlaceOf(place) - start)).Select(next => (next.Place, Ahead: Vector2.Dot(next.Way, direction), next.Way))
-            .Where(next => next.Ahead > LeastStep && next.Ahead * 2 > next.Way.Length())
-            .OrderBy(next => next.Way.LengthSquared() * 2 - next.Ahead * next.Ahead).FirstOrDefault().Place;
-    }
-
-    public override void Show(Box part) => ScrollToChild(part, TravelTime, Ease.OutQuad, TextAnchor.MiddleCenter);
+    /// <summary>The keyboard's ring lies around something in this list.</summary>
+    private bool IsReached => Focus.ByKeyboard && Focus.Current?.GetComponentInParent<LobbyScrollRect>() == this;
 
     /// <summary>What the keyboard reaches comes to the middle: then the next one is in sight, too.</summary>
-    private void FollowFocus()
-    {
-        if (Reached is { } reached) Show(reached.Box);
-    }
+    public override void Show(Box part) => ScrollToChild(part, TravelTime, Ease.OutQuad, TextAnchor.MiddleCenter);
 
     public override void OnInitializePotentialDrag(PointerEvent pointer)
     {

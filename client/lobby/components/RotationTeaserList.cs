@@ -61,8 +61,12 @@ public sealed class RotationTeaserList : TeaserList
     {
         _page = page;
         for (int i = 0; i < _pagination.Count; i++) _pagination[i].Dot.Active = i == page;
-        if (HasDots && rotationTime > 0 && IsActiveAndEnabled) this.DelayActionWithId(Timer, () => Turn(page + 1 < _pagination.Count ? page + 1 : 0), rotationTime);
+        if (HasDots && rotationTime > 0 && IsActiveAndEnabled)
+            this.DelayActionWithId(Timer, () => Turn(IsReached ? page : page + 1 < _pagination.Count ? page + 1 : 0), rotationTime);
     }
+
+    /// <summary>The keyboard is on the page: it must not be carried away.</summary>
+    private bool IsReached => Focus.ByKeyboard && Focus.Current?.GetComponentInParent<RotationTeaserList>() == this;
 
     private int PlaceOf(Teaser teaser) => SortedHolders.FindIndex(holder => holder.Teaser == teaser);
 

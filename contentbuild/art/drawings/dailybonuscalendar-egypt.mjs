@@ -71,5 +71,16 @@ draw('treasure/urn', p => {
 });
 draw('treasure/cover', p => { p.enamel(smooth([[40, 40, 1], [42, 22], [50, 10], [64, 6], [78, 10], [86, 22], [88, 40, 1]]), 'gold', { wire: 3, shade: 9 }); p.add(flat(circle(56, 24, 3), dark), flat(circle(72, 24, 3), dark), line('M58 33Q64 36 70 33', dark, 2)); });
 
-// What is seen of the night where the wall has an end.
-room(at + 'night', linear('dark', [[0, '#1A0A24'], [1, '#0A0412']]), fill('dark'));
+// The desert at night, before the gate: raffle and workshop stand in it.
+{
+  const wide = 1680, horizon = 530;
+  const pyramid = (x, w, h, id) => { const y = horizon - h, edge = x + w * 0.14; return shape(`M${x - w / 2} ${horizon}L${x} ${y}L${edge} ${horizon}Z`, id + 'Light') + shape(`M${edge} ${horizon}L${x} ${y}L${x + w / 2} ${horizon}Z`, id + 'Dark')
+    + Array.from({ length: 7 }, (_, row) => { const part = (row + 1) / 8; return line(`M${x - w / 2 * part} ${y + h * part}L${x + w * 0.14 * part} ${y + h * part}`, '#FFE0A0', 1.6, 0.12); }).join(''); };
+  const sides = (id, lit, shade, h) => linear(id + 'Light', [[0, lit], [1, shade]], 0, horizon - h, 0, horizon) + linear(id + 'Dark', [[0, shade], [1, '#1C0F38']], 0, horizon - h, 0, horizon);
+  const stars = Array.from({ length: 80 }, (_, i) => `<circle cx="${(i * 211) % wide}" cy="${(i * 67) % 300 - 30}" r="${0.8 + (i % 3) * 0.5}" fill="#FFE9C0" opacity="${0.25 + (i % 5) * 0.13}"/>`).join('');
+  const slabs = Array.from({ length: 8 }, (_, row) => { const y = horizon + 10 + row * row * 2.4 + row * 9, h = 12 + row * 4, w = 110 + row * 26; return Array.from({ length: Math.ceil(wide / w) + 2 }, (_, i) => `<rect x="${(i - 1) * w + (row % 2) * w / 2}" y="${y}" width="${w - 5}" height="${h}" rx="4" fill="${(i * 3 + row * 5) % 4 ? '#7A4324' : '#98592C'}" opacity="${0.35 + ((i * 7 + row) % 4) * 0.08}"/>`).join(''); }).join('');
+  room(at + 'night', gold() + linear('sky', [[0, '#150B36'], [0.45, '#35195A'], [0.74, '#8C3F58']]) + light('dusk', '#FFA24A', 0.75, 840, horizon, 1000, 230) + light('moon', '#FFE9C0', 0.5, 566, 150, 300, 260)
+    + sides('far', '#94506A', '#4A2450', 150) + sides('near', '#B8684A', '#4E2548', 290) + linear('dune', [[0, '#6A3348'], [1, '#3A1A38']], 0, 470, 0, horizon) + linear('ground', [[0, '#7E4626'], [0.3, '#4A2620'], [1, '#1A0A1C']], 0, horizon, 0, 720) + light('pool', '#FFC46A', 0.6, 840, 560, 460, 90) + linear('foot', [[0, '#12061A', 0], [1, '#12061A', 0.9]], 0, 570, 0, 720),
+    fill('sky') + stars + fill('moon') + '<path d="M586 106A46 46 0 1 0 604 176A38 38 0 1 1 586 106Z" fill="#FFF0C8"/>' + fill('dusk') + pyramid(700, 300, 150, 'far') + pyramid(1030, 260, 126, 'far') + pyramid(360, 560, 290, 'near') + pyramid(1370, 500, 250, 'near')
+    + shape(`M0 ${horizon}V498Q180 470 400 502T840 506T1260 498T1680 490V${horizon}Z`, 'dune') + `<rect y="${horizon}" width="${wide}" height="260" fill="url(#ground)"/>` + slabs + fill('pool', 0, 470) + `<rect y="${horizon - 1}" width="${wide}" height="6" fill="${dark}"/><rect y="${horizon - 3}" width="${wide}" height="3" fill="url(#gold)" opacity=".8"/>` + fill('foot', 0, 570));
+}

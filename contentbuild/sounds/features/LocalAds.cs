@@ -1,12 +1,13 @@
 using static ContentBuild.Sounds.Instruments;
+using static ContentBuild.Sounds.Music;
 
 namespace ContentBuild.Sounds.Features;
 
-/// <summary>What a clip of the house opens with: short, so that it disturbs nobody's music.</summary>
+/// <summary>What runs under the clips of the house: a merry walk, as long as a clip.</summary>
 internal sealed class LocalAds : IPage
 {
     public Dictionary<string, Func<Track>> Recipes => new()
     {
-        ["localads/sounds/jingle"] = () => new Track(3.2).Tune(0, 0.16, "65 69 72 . 74 72 77 . 81", Marimba, 0.4, 0.5).Cheer(1.5, 0.28, "65+69+72 70+74+77 69+72+77+81", 1.2, 0.22).Reverb(0.15, 0.6).Level(-11),
+        ["localads/sounds/tune"] = () => Phrases.Piece([F, Dm, Bb, C, F, Am, Gm, C], 0.47, [0, 2, 1, 3, 0, 2, 3, 1], Marimba, "81 . 84 81 77 . 81 . 82 . 86 82 84 . . . 81 . 84 88 86 . 84 . 82 81 79 77 79", Bell),
     };
 }

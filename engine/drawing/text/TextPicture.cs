@@ -154,13 +154,13 @@ internal sealed class TextPicture : BakedPicture
         // The first baseline lies on a whole pixel, and so does the picture: letters are equally sharp everywhere.
         float baseline = (Top(body) + body.Lines[0].Baseline) * scale.Y;
         int above = (int)MathF.Ceiling(baseline - area.Top * scale.Y), left = (int)MathF.Floor(area.Left * scale.X);
-        offset = new Vector2(left, baseline - above);
+        var corner = offset = new Vector2(left, baseline - above);
         int width = (int)MathF.Ceiling(area.Right * scale.X) - left, height = (int)MathF.Ceiling(area.Bottom * scale.Y - offset.Y);
-        return Paint(width, height, (this, offset, scale), static (canvas, p) =>
+        return Order(width, height, canvas =>
         {
-            canvas.Translate(-p.offset.X, -p.offset.Y);
-            canvas.Scale(p.scale.X, p.scale.Y);
-            p.Item1.Draw(canvas);
+            canvas.Translate(-corner.X, -corner.Y);
+            canvas.Scale(scale.X, scale.Y);
+            Draw(canvas);
         });
     }
 
@@ -291,7 +291,7 @@ internal sealed class TextPicture : BakedPicture
                     float middle = y - part.Style.Rise * _size - _look.Face.CapHeight * em / 2;
                     using var tint = part.Style.Color is { } color ? SKColorFilter.CreateBlendMode(color.ToSkia(), SKBlendMode.Modulate) : null;
                     using var paint = new SKPaint { ColorFilter = tint, Color = SKColors.White.WithAlpha((byte)(255 * part.Style.Alpha)) };
-                    canvas.DrawImage(image, Skia.Pixels(sprite.Source), SKRect.Create(x + 0.04f * em, middle - height / 2, width, height), Skia.Reduced, paint);
+                    canvas.DrawPart(image, sprite.Source, SKRect.Create(x + 0.04f * em, middle - height / 2, width, height), paint);
                 }
                 x += glyph.Advance * _size;
             }

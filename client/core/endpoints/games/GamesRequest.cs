@@ -5,13 +5,7 @@ namespace Source.Network.Endpoints.Games;
 /// <summary>Loads the catalogue of all games.</summary>
 public sealed class GamesRequest() : GenericRequest<GamesResponse>(ApiEndpoints.Games, true, true, false)
 {
-    protected override GamesResponse? FinalizeResponse(GamesResponse response, JObject objectResponse, string jsonResponse)
-    {
-        if (response.GetAllGames == null) return null;
-        response.GetAllGames = [.. response.GetAllGames.OfType<GamesResponse.GameListGame>()];
-        foreach (var game in response.GetAllGames) game.Jackpots = game.Jackpots?.OfType<JackpotConfig>().ToArray();
-        return response;
-    }
+    protected override GamesResponse? FinalizeResponse(GamesResponse response, JObject objectResponse, string jsonResponse) => response.GetAllGames == null ? null : response;
 
     protected override void HandleResponse(GamesResponse finalResponse) => App.Instance.Data.Games.SetGames(finalResponse.GetAllGames!);
 }

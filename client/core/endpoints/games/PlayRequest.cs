@@ -18,7 +18,6 @@ public sealed class PlayRequest : GenericRequest<PlayResponse>
     protected override PlayResponse? FinalizeResponse(PlayResponse response, JObject objectResponse, string jsonResponse)
     {
         if (response.GameSession is not { Url.Length: > 0 } session) return null;
-        session.Jackpots = session.Jackpots?.OfType<JackpotConfig>().ToArray();
         int sound = AudioManager.Instance.Muted ? 0 : 1;
         session.Url += $"&sound={sound}&music={sound}";
         return response;

@@ -23,6 +23,7 @@ internal sealed class LocalErrorReports : IErrorReportService
         AppDomain.CurrentDomain.UnhandledException += (_, end) =>
         {
             Report("CRASH", (Exception)end.ExceptionObject, "the end of the program");
+            LineFile.WriteAll();
             _mark.End();
         };
         AppDomain.CurrentDomain.ProcessExit += (_, _) => _mark.End();

@@ -11,19 +11,25 @@ internal sealed partial class ServiceFile(string name)
 {
     private const int LongestLine = 2000;
 
-    private readonly LineFile _file = new(() => $"{LocalStorage.Root}/Logs/{name}.log");
+    private readonly LineFile _file = new(() => $"{LocalStorage.Root}/Logs/{name}.log", Clean);
 
     /// <param name="facts">Names and values.</param>
     /// <param name="joinsRepeats">For errors, which may come with every frame.</param>
     public void Write(string text, IDictionary? facts = null, bool joinsRepeats = false)
     {
+        // What is told of may look different a moment later, so it is put into words now.
         if (facts is { Count: > 0 })
             text += $" {{{string.Join(", ", facts.Keys.Cast<object>().Select(key => $"\"{key}\": {Text(facts[key])}"))}}}";
+        _file.Write(text, joinsRepeats);
+    }
+
+    private static string Clean(string text)
+    {
         // Quoted answers are masked only when they look like answers.
         text = LineEnds().Replace(text.Replace("\\\"", "\"").Replace("\n   at ", " | at "), " ");
         // Cut only after masking: half an address would not be known as one. Of a sent picture, which is far longer, the beginning will do.
         text = Secrets.MaskReport(text.Length > 4 * LongestLine ? text[..(4 * LongestLine)] : text);
-        _file.Write(text.Length > LongestLine ? text[..LongestLine] + "…" : text, joinsRepeats);
+        return text.Length > LongestLine ? text[..LongestLine] + "…" : text;
     }
 
     private static string Text(object? value) => value switch

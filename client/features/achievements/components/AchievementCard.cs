@@ -6,6 +6,9 @@ namespace Source.Features.Achievements.Components;
 /// <summary>A goal as a medal on its ribbon. While rewards wait, a tap collects them.</summary>
 public sealed class AchievementCard : Component
 {
+    /// <summary>Each rings in its own way; what comes after gold rings like gold.</summary>
+    private const int Medals = 3;
+
     private static readonly string[] Ribbons = ["ruby", "sapphire", "emerald", "amethyst", "lagoon"];
 
     public DefaultButton? showDetailButton;
@@ -70,6 +73,6 @@ public sealed class AchievementCard : Component
         if (_isBusy && old.OpenRewards is { } rewards) BookedRewardsScene.Show(rewards);
         _isBusy = false;
         AchievementData = collected;
-        _ = Jukebox.PlayOneShot("achievements/sounds/collect", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("achievements/sounds/medal" + Math.Clamp(collected.Stage, 1, Medals), AudioManager.Channel.SFX, 1, 1);
     }
 }

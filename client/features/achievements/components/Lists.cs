@@ -106,6 +106,8 @@ public sealed class CategoryListView : CategoryContents
     private readonly List<CategoryItem> _items = [];
     private List<Category> _categories = [];
     private float _seenAt = float.NaN;
+    private (int From, int To) _shown;
+    private bool _hasNewRows;
 
     public event Action<Category>? SelectCategoryItemEvent;
 
@@ -116,6 +118,7 @@ public sealed class CategoryListView : CategoryContents
     public override void ResetListView()
     {
         _items.Clear();
+        _shown = default;
         base.ResetListView();
     }
 
@@ -135,7 +138,7 @@ public sealed class CategoryListView : CategoryContents
             item.PressCategoryItemEvent += OnPressCategoryItem;
             _items.Add(item);
         }
-        _seenAt = float.NaN;
+        (_seenAt, _shown.To, _hasNewRows) = (float.NaN, _items.Count, true);
     }
 
     public void OnPressCategoryItem(Category category) => SelectCategoryItemEvent?.Invoke(category);
@@ -150,10 +153,31 @@ public sealed class CategoryListView : CategoryContents
     protected override void OnLateFrame()
     {
         if (_items.Count == 0 || scrollRect!.Content!.AnchoredPosition.Y == _seenAt) return;
-        // New rows get their places at the end of their first frame.
-        if (_items[^1].Transform.LocalPosition != _items[0].Transform.LocalPosition || _items.Count == 1) _seenAt = scrollRect.Content.AnchoredPosition.Y;
-        float middle = scrollRect.Transform.Position.Y;
-        foreach (var item in _items)
-            item.body!.SetActive(Math.Abs(item.Transform.Position.Y - middle) < (scrollRect.Box.Size.Y + item.Box.Size.Y) / 2 + item.Box.Size.Y);
+        // These get their places at the end of their first frame.
+        if (_hasNewRows)
+        {
+            _hasNewRows = false;
+            return;
+        }
+        _seenAt = scrollRect.Content.AnchoredPosition.Y;
+        float middle = scrollRect.Transform.Position.Y, reach = scrollRect.Box.Size.Y / 2 + 1.5f * _items[0].Box.Size.Y;
+        var (from, to) = (FirstBelow(middle + reach), FirstBelow(middle - reach));
+        for (int i = _shown.From; i < _shown.To; i++)
+            if (i < from || i >= to) _items[i].body!.SetActive(false);
+        for (int i = from; i < to; i++) _items[i].body!.SetActive(true);
+        _shown = (from, to);
+    }
+
+    /// <summary>The rows stand in their order from top to bottom, so few of them have to be looked at.</summary>
+    private int FirstBelow(float height)
+    {
+        int low = 0, high = _items.Count;
+        while (low < high)
+        {
+            int middle = (low + high) / 2;
+            if (_items[middle].Transform.Position.Y >= height) low = middle + 1;
+            else high = middle;
+        }
+        return low;
     }
 }

@@ -21,7 +21,7 @@ public sealed class BookedRewardsScene : SceneController
     /// <summary>Rays and confetti.</summary>
     public SceneObject[] party = [];
 
-    /// <summary>The whole celebration with one call. It waits until no other popup is open.</summary>
+    /// <summary>The whole celebration with one call. It waits until no other popup is open; what is won meanwhile gets one of its own.</summary>
     public static void Show(IEnumerable<SerializedReward> rewards) => Show(rewards.Select(reward => reward.ToReward()));
 
     public static void Show(IEnumerable<RewardHelper.Reward> rewards)
@@ -29,7 +29,7 @@ public sealed class BookedRewardsScene : SceneController
         List<RewardHelper.Reward> won = [.. rewards];
         if (won.Count == 0) return;
         App.Instance.Purse.HoldBackForPopup(Address, won);
-        App.Instance.Scenes.QueuePopupScene(Address, new SceneParameter("rewards", won));
+        App.Instance.Scenes.QueueOneMorePopupScene(Address, new SceneParameter("rewards", won));
     }
 
     public override void Initialize(SceneParameter parameter)

@@ -1,3 +1,4 @@
+using Source.Core.Network.Socket;
 using Source.Features.Clubs.Network.Response;
 
 namespace Source.Features.Clubs.Network.Request;
@@ -127,7 +128,7 @@ public sealed class GetUserSettingsRequest() : ClubsRequest<BaseResponse>(ApiEnd
 {
     protected override void HandleResponse(BaseResponse answer)
     {
-        if (ObjectResponse?["data"]?["purchaseAnonymize"] is { Type: Newtonsoft.Json.Linq.JTokenType.Boolean } hides) Clubs.AnonymizePayments = (bool)hides;
+        if (ObjectResponse?.Read<bool>("data.purchaseAnonymize") is { } hides) Clubs.AnonymizePayments = hides;
     }
 }
 

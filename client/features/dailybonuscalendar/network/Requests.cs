@@ -22,12 +22,6 @@ public class InitDataRequest(string requestPath, bool isAskedByPlayer = false)
     protected override DataResponse? FinalizeResponse(DataResponse response, JObject objectResponse, string jsonResponse)
     {
         if (response.DailyBonusCalendar?.Data is not { } data) return null;
-        DropGaps(data.Calendar.Rewards);
-        DropGaps(data.Broadcasts);
-        DropGaps(data.Raffles);
-        DropGaps(data.JokerExchange);
-        DropGaps(data.Boosters);
-        DropGaps(data.Plus.ShopItems);
         try
         {
             // Levels come by numbers; their order is what counts.
@@ -43,8 +37,6 @@ public class InitDataRequest(string requestPath, bool isAskedByPlayer = false)
         }
         return response;
     }
-
-    private static void DropGaps<T>(List<T> entries) => entries.RemoveAll(entry => entry is null);
 }
 
 /// <summary>Something that the player does; its answer is the calendar as it is now.</summary>

@@ -27,6 +27,9 @@ public sealed class WinScene : SceneController
     /// <summary>The way out for who has won something, and for who has not.</summary>
     public SceneObject? collect, leave;
 
+    /// <summary>Announces what was picked up, if there is anything.</summary>
+    public SceneObject? onTheWay;
+
     private List<RewardHelper.Reward> _won = [];
 
     public override void Initialize(SceneParameter parameter)
@@ -43,6 +46,7 @@ public sealed class WinScene : SceneController
         bool hasWon = ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress")) || amount > 0;
         collect?.SetActive(hasWon);
         leave?.SetActive(!hasWon);
+        onTheWay?.SetActive(hasWon);
     }
 
     private void ShowPlace(int place)

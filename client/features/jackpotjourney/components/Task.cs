@@ -102,7 +102,7 @@ public sealed class Task : Component
         _isBusy = false;
         if (!isDone) return;
         _ = Jukebox.PlayOneShot("jackpotjourney/sounds/star", AudioManager.Channel.SFX, 1, 1);
-        App.Instance.Purse.Fly(rewardItem?.Transform, (task.rewards ?? []).OfType<SerializedReward>().Select(reward => reward.ToReward()));
+        App.Instance.Purse.Fly(rewardItem?.Transform, (task.rewards ?? []).Select(reward => reward.ToReward()));
         Reload(task.id);
     }
 

@@ -8,9 +8,6 @@ public sealed class ClipScene : SceneController
     /// <summary>Seconds that a clip takes, and after which one without a reward may be left.</summary>
     private const int Length = 15, LengthWithoutReward = 5;
 
-    /// <summary>Seconds after which the clip's tune begins again: it sounds as long as the clip runs.</summary>
-    private const float Verse = 3.75f;
-
     public SceneObject? waiting, earned, leave, question;
     public SkinableText? secondsLeft;
     public Box? progress;
@@ -28,17 +25,11 @@ public sealed class ClipScene : SceneController
         _end = Time.UnscaledNow + _length;
         leave!.SetActive(HasReward);
         this.DelayAction(Count, 0.2, loops: -1, instant: true);
-        this.DelayAction(PlayVerse, Verse, loops: -1, instant: true);
     }
 
     protected override void OnFrame()
     {
         if (!_isEarned) progress!.AnchorMax = progress.AnchorMax with { X = (float)Math.Clamp(1 - (_end - Time.UnscaledNow) / _length, 0, 1) };
-    }
-
-    private void PlayVerse()
-    {
-        if (_end - Time.UnscaledNow > 1) _ = Jukebox.PlayOneShot("localads/sounds/jingle", AudioManager.Channel.SFX, 0.7f, 1);
     }
 
     private void Count()

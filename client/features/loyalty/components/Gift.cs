@@ -8,7 +8,8 @@ public sealed class Gift : Component
 {
     private const string Bump = "bump";
     private const double BumpEvery = 5, BumpTime = 0.2, BackTime = 0.25;
-    private const float BumpHeight = 10, PulledOff = 100;
+    private const double FlyTime = 0.8;
+    private const float BumpHeight = 10, PulledOff = 100, Aside = 600, FarAway = 900;
 
     /// <summary>So many steps without a jump, and it lies.</summary>
     private const int StepsToRest = 10;
@@ -46,7 +47,7 @@ public sealed class Gift : Component
         });
         Rigidbody.Left.Add(_ => _groundContacts = 0);
         LidHandle.onGrabbed.Add(StopLid);
-        LidHandle.onReleased.Add(PutLidBack);
+        LidHandle.onReleased.Add(LetLidGo);
         this.DelayActionWithId(Bump, TeaserOpen, BumpEvery, loops: -1);
     }
 
@@ -82,10 +83,19 @@ public sealed class Gift : Component
         _teaserEnabled = true;
     }
 
-    /// <summary>Whoever only tapped sees by the bump that it wants to be pulled.</summary>
-    private void PutLidBack()
+    /// <summary>Once it is off it falls beside the box. Whoever only tapped sees by the bump that it wants to be pulled.</summary>
+    private void LetLidGo()
     {
         if (_opening == null) lid!.MoveLocalTo(_lidPlace, BackTime).SetEase(Ease.OutBack).OnComplete(TeaserOpen);
+        else if (lid!.SceneObject.GetComponent<Body>() is { } body) body.Velocity += new Vector2(body.Velocity.X < 0 ? -Aside : Aside, Aside / 2);
+    }
+
+    /// <summary>For the keyboard, which has no hand to pull with.</summary>
+    public void LetLidFly()
+    {
+        if (_opening != null) return;
+        StopLid();
+        lid!.MoveLocalTo(_lidPlace + new Vector3(0, FarAway, 0), FlyTime).SetEase(Ease.InQuad);
     }
 
     private IEnumerator<Wait> Open()

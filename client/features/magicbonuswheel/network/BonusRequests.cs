@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Source.Core.Network.Socket;
 using Source.Network;
 
 namespace Source.Features.MagicBonusWheel.Network;
@@ -6,6 +7,9 @@ namespace Source.Features.MagicBonusWheel.Network;
 /// <summary>Collects what the wheel has shown.</summary>
 public sealed class BonusRequest : GenericRequest<BonusResponse>
 {
+    /// <summary>Backends may ask for it, also where the content has no such screen.</summary>
+    private const string FeedbackPrompt = "feedback/scenes/Feedback";
+
     /// <param name="doubleReward">For a video that was watched to its end; the backend knows whether there was one.</param>
     public BonusRequest(bool doubleReward) : base(ApiEndpoints.Bonus, true, true, false)
     {
@@ -16,7 +20,7 @@ public sealed class BonusRequest : GenericRequest<BonusResponse>
     protected override BonusResponse? FinalizeResponse(BonusResponse response, JObject objectResponse, string jsonResponse)
     {
         response.Read(objectResponse);
-        response.Chips = (long?)objectResponse.SelectToken("user.wallet.chips") ?? App.Instance.Data.User.WalletChips;
+        response.Chips = objectResponse.Read<long>("user.wallet.chips") ?? App.Instance.Data.User.WalletChips;
         return response;
     }
 
@@ -25,7 +29,7 @@ public sealed class BonusRequest : GenericRequest<BonusResponse>
         Log.Print("Magic Bonus -> BonusRequest - HandleResponse");
         App.Instance.Data.User.WalletChips = answer.Chips;
         Feature.Instance.SetCollected(answer);
-        if (IsTimeForFeedback()) App.Instance.Scenes.Conductor.Suggest(Unasked.News, "feedback/scenes/Feedback", type: ScenesManager.SceneType.Overlay);
+        if (IsTimeForFeedback() && App.Instance.Scenes.DoesSceneExist(FeedbackPrompt)) App.Instance.Scenes.Conductor.Suggest(Unasked.News, FeedbackPrompt, type: ScenesManager.SceneType.Overlay);
     }
 
     private static bool IsTimeForFeedback()
@@ -61,7 +65,7 @@ public sealed class BonusResponse : BaseResponse
 
     internal void Read(JObject answer)
     {
-        Amount = (int?)answer.SelectToken("magicwheelBonus.amount") ?? 0;
-        NextBook = (int?)answer.SelectToken("magicwheelBonus.nextBook") ?? 0;
+        Amount = answer.Read<int>("magicwheelBonus.amount") ?? 0;
+        NextBook = answer.Read<int>("magicwheelBonus.nextBook") ?? 0;
     }
 }

@@ -21,8 +21,9 @@ public sealed class Multipliers : Component
     public void Initialize(MultipliersOfferData data)
     {
         totalBonus!.SetReplacements("amount", data.Total.ToString(), "", "");
-        // A single part would only say the sum again.
+        // The badge on the price says how much more there is. Only where several bonuses add up is there more to tell.
         bool isSum = new[] { data.HasShop, data.HasLoyalty, data.HasSale }.Count(isThere => isThere) > 1;
+        totalBonus.SceneObject.SetActive(isSum);
         Show(shopDetail!, isSum && data.HasShop, data.ShopValue);
         Show(loyaltyDetails!, isSum && data.HasLoyalty, data.LoyaltyValue);
         Show(saleDetails!, isSum && data.HasSale, data.SaleValue);

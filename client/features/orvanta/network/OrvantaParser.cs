@@ -11,11 +11,11 @@ public sealed class OrvantaParser : IMessageParser
     public void ParseMessage(JObject data)
     {
         if (data["payload"] is not JObject payload) return;
-        switch ((string?)payload["event"])
+        switch (payload.ReadText("event"))
         {
             case "jackpot-increased" when payload.Read<long>("amount") is { } amount:
                 Jackpot.JackpotSize = amount;
-                Jackpot.JackpotSizeText = (string?)payload["amountText"] ?? amount.ToChipString();
+                Jackpot.JackpotSizeText = payload.ReadText("amountText") ?? amount.ToChipString();
                 break;
             case "number-collected" when payload["numbersCollected"] is JArray numbers:
                 Jackpot.NumbersCollected = numbers.ToObject<int[]>();

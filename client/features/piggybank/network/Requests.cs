@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Source.Core.Network.Socket;
 using Source.Core.Network;
 
 namespace Source.Features.Piggybank.Network;
@@ -10,20 +11,17 @@ public sealed class InitRequest() : GenericRequest<InitResponse>("piggy-bank/get
     protected override InitResponse? FinalizeResponse(InitResponse response, JObject objectResponse, string jsonResponse)
     {
         if (objectResponse["data"] is not JObject data) return null;
-        var reader = JsonSerializer.Create(ApiManager.GetJsonSerializerSettings(Path));
-        var pig = response.Data = data.ToObject<InitResponse.InternalData>(reader) ?? new();
-        (pig.Level, pig.Stamps) = (Read("user.level", 0), Read("user.stamps", 0));
-        (pig.Share, pig.Theme) = (Read("config.initialProgress", 0), Read("config.theme", ""));
+        var pig = response.Data = data.ToObject<InitResponse.InternalData>(JsonSerializer.Create(ApiManager.GetJsonSerializerSettings(Path))) ?? new();
+        (pig.Level, pig.Stamps) = (data.Read<int>("user.level") ?? 0, data.Read<int>("user.stamps") ?? 0);
+        (pig.Share, pig.Theme) = (data.Read<int>("config.initialProgress") ?? 0, data.ReadText("config.theme") ?? "");
         for (int i = 0; i < pig.StageInfos.Length; i++)
             pig.StageInfos[i] = new InitResponse.StageInfo
             {
-                Price = Read($"config.stageCosts.{i + 1}.price", ""),
-                PriceInCents = Read($"config.stageCosts.{i + 1}.priceCents", 0),
-                Reward = Read($"config.stageRewards.{i + 1}", 0L),
+                Price = data.ReadText($"config.stageCosts.{i + 1}.price") ?? "",
+                PriceInCents = data.Read<int>($"config.stageCosts.{i + 1}.priceCents") ?? 0,
+                Reward = data.Read<long>($"config.stageRewards.{i + 1}") ?? 0,
             };
         return response;
-
-        T Read<T>(string path, T otherwise) => data.SelectToken(path) is JValue { Value: not null } value && value.ToObject<T>(reader) is { } found ? found : otherwise;
     }
 }
 
@@ -103,8 +101,8 @@ public sealed class CollectRequest() : GenericRequest<CollectResponse>("piggy-ba
     {
         response.Data = new CollectResponse.InitialData
         {
-            Stamps = (int?)objectResponse.SelectToken("data.pig.user.stamps") ?? 0,
-            StampChanged = (bool?)objectResponse.SelectToken("data.stampChanged") ?? false,
+            Stamps = objectResponse.Read<int>("data.pig.user.stamps") ?? 0,
+            StampChanged = objectResponse.Read<bool>("data.stampChanged") ?? false,
         };
         return response;
     }

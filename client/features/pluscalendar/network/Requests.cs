@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Source.Core.Network.Socket;
 
 namespace Source.Events.PlusCalendar.Network;
 
@@ -10,7 +11,7 @@ public sealed class GetRequest()
     {
         if (response.Data is not { } data) return null;
         var now = App.Instance.Data.ServerTime;
-        data.Stages = [.. (data.Stages ?? []).OfType<Stage>()];
+        data.Stages ??= [];
         data.PlusShopItems ??= [];
         foreach (var stage in data.Stages)
         {
@@ -61,6 +62,12 @@ public sealed class RewardBuyRequestRequest : ActionRequest
         AddField("number", stageNumber);
         AddField("price", jokerPrice);
     }
+
+    protected override void HandleResponse(BaseResponse finalResponse)
+    {
+        Event.Instance.PlaySound("unlock");
+        base.HandleResponse(finalResponse);
+    }
 }
 
 /// <summary>Unlocks all that is missing. Who sends it loads the season anew.</summary>
@@ -77,6 +84,6 @@ public sealed class BoosterBuyRequest()
 {
     protected override void HandleResponse(BaseResponse finalResponse)
     {
-        if ((int?)ObjectResponse!.SelectToken("data.boosterExpireDiff") is { } seconds) Event.Instance.SetBoosterExpire(TimeSpan.FromSeconds(seconds));
+        if (ObjectResponse!.Read<int>("data.boosterExpireDiff") is { } seconds) Event.Instance.SetBoosterExpire(TimeSpan.FromSeconds(seconds));
     }
 }

@@ -8,7 +8,7 @@ public sealed class RamsesBugParser : IMessageParser
 {
     public void ParseMessage(JObject message)
     {
-        if (message["payload"] is not JObject payload || (string?)payload["type"] != "ramses-bug") return;
+        if (message["payload"] is not JObject payload || payload.ReadText("type") != "ramses-bug") return;
         var wall = Event.Instance;
         int before = wall.BugsCollected;
         wall.SetData(payload.ToObject<DataResponse.Data>()!);

@@ -9,9 +9,17 @@ public sealed class PurchasedScene : SceneController
     /// <summary>More than these need more room.</summary>
     private const int Fitting = 7;
 
+    private const float WithoutNextGift = 60;
+
+    /// <summary>The way to the game, in the line of the other button.</summary>
+    private static readonly System.Numerics.Vector2 BesideBack = new(68, -195);
+
     public SceneObject? rewards;
     public RewardPrefab? rewardItemPrefab;
     public SceneObject? paymentBarContent, nextContainer;
+
+    /// <summary>Lower when there is no next gift to show.</summary>
+    public Box? popup;
     public Box? paymentBarContainer, contentBackground;
     public Bar? paymentBar;
     public LocalizedText? nextRewardText;
@@ -54,7 +62,12 @@ public sealed class PurchasedScene : SceneController
     {
         paymentBarContent!.SetActive(status != null);
         nextContainer!.SetActive(status != null);
-        if (status == null) return;
+        if (status == null)
+        {
+            popup?.Size -= new System.Numerics.Vector2(0, WithoutNextGift);
+            play?.Box.AnchoredPosition = BesideBack;
+            return;
+        }
         paymentBar!.Set(status);
         if (Bar.NextOf(status) is { } next)
         {

@@ -13,7 +13,7 @@ namespace Source.Features.Shop.Scenes;
 public sealed class ShopScene : SceneController
 {
     private const string LoaderTimer = "loader", SidebarTimer = "updateSidebar", BonusTimer = "BonusUpdater";
-    private const float ScrollbarDelay = 0.5f;
+    private const float ScrollbarDelay = 0.5f, ScrollTime = 1;
 
     private enum ScrollDirection { Idle, Left, Right }
 
@@ -119,7 +119,7 @@ public sealed class ShopScene : SceneController
     public override void HandleMessage(SceneParameter parameter)
     {
         if (ParseCategory(parameter) is not { } category) return;
-        _sceneParameter = parameter; // cards that are still on their way open there
+        _sceneParameter = parameter;
         sideBar!.Tap(category);
     }
 
@@ -249,35 +249,45 @@ public sealed class ShopScene : SceneController
         this.DelayActionWithId("start", () =>
         {
             sideBar!.Interactable = true;
-            SelectVisibleCategory();
-            ScrollToCategory(ParseCategory(_sceneParameter) ?? CategoriesOrder[0], null);
+            var start = ParseCategory(_sceneParameter);
+            if (start is { } wanted) sideBar.SelectButtonImmediately(wanted);
+            else SelectVisibleCategory();
+            FollowScrollingSoon();
+            ScrollToCategory(start ?? CategoriesOrder[0], null);
             if (!_listensToScroll) scrollView!.ValueChanged.Add(_ => OnScroll());
             _listensToScroll = true;
-            FollowScrollingSoon();
         }, ScrollbarDelay);
     }
 
     private static ShopCategory? ParseCategory(SceneParameter parameter) =>
         parameter.GetValueOrDefault("goto") is string name && Enum.TryParse<ShopCategory>(name, ignoreCase: true, out var category) && Enum.IsDefined(category) ? category : null;
 
-    private void FollowScrollingSoon() => this.DelayActionWithId(SidebarTimer, () => _canUpdateSidebar = true, ScrollbarDelay);
+    private void FollowScrollingSoon(float scrollTime = 0) => this.DelayActionWithId(SidebarTimer, () => _canUpdateSidebar = true, scrollTime + ScrollbarDelay);
 
     private void ScrollToCategory(ShopCategory category, Action? onComplete)
     {
         if (!CategoriesMap.TryGetValue(category, out var section) || !section.DivInstance.IsAlive()) return;
         var favourite = section.Cards.Find(card => card.IsUserFav);
-        this.ClearDelayedActionWithId(SidebarTimer);
         _canUpdateSidebar = false;
-        scrollView!.ScrollToChild(favourite?.RectTransform ?? section.DivInstance.Box, 1, Ease.InOutQuad, favourite == null ? TextAnchor.MiddleLeft : TextAnchor.MiddleCenter,
-            onComplete, favourite == null ? _categoryOffset : 0);
+        FollowScrollingSoon(ScrollTime); // also if the player takes the list into his hand on the way
+        scrollView!.ScrollToChild(favourite?.RectTransform ?? section.DivInstance.Box, ScrollTime, Ease.InOutQuad, favourite == null ? TextAnchor.MiddleLeft : TextAnchor.MiddleCenter,
+            () =>
+            {
+                onComplete?.Invoke();
+                FollowScrollingSoon();
+            }, favourite == null ? _categoryOffset : 0);
     }
 
-    private void OnTapSidebarButton(ShopCategory targetCategory) => ScrollToCategory(targetCategory, () =>
+    private void OnTapSidebarButton(ShopCategory targetCategory)
     {
-        var cards = CategoriesMap[targetCategory].Cards.Where(card => !animateOnlyFavCards || card.IsUserFav);
-        foreach (var (i, card) in cards.Index()) card.PlaySelectedFx(i * 0.05f);
-        FollowScrollingSoon();
-    });
+        // Cards that are still on their way open there.
+        if (!sideBar!.Interactable) _sceneParameter = new SceneParameter("goto", targetCategory.ToString());
+        else ScrollToCategory(targetCategory, () =>
+        {
+            var cards = CategoriesMap[targetCategory].Cards.Where(card => !animateOnlyFavCards || card.IsUserFav);
+            foreach (var (i, card) in cards.Index()) card.PlaySelectedFx(i * 0.05f);
+        });
+    }
 
     private void OnScroll()
     {

@@ -24,7 +24,17 @@ public sealed class RaceTrack() : Track<Racer>("Slot Race", Event.LogTag)
         lapDisplay?.Reset();
     }
 
-    protected override Racer Spawn(Player player) => (player.IsUser ? racerActivePrefab! : racerDefaultPrefab!).Copy(upperLane);
+    protected override Racer Spawn(Player player)
+    {
+        if (!player.IsUser) return racerDefaultPrefab!.Copy(upperLane);
+        var own = racerActivePrefab!.Copy(upperLane);
+        own.PlaceChanged += () =>
+        {
+            // On the grid nobody passes anybody.
+            if (own.Progress > 0) _ = Jukebox.PlayOneShot("slotrace/sounds/pass", AudioManager.Channel.SFX, 1, 1);
+        };
+        return own;
+    }
 
     protected override void UpdateRace()
     {

@@ -10,7 +10,7 @@ public sealed class BoosterCutter : Component
 {
     /// <summary>More than these are only crumbs, and each costs a copy.</summary>
     private const int MostPieces = 12;
-    private const float MaskSize = 1400, OutOfView = -1000;
+    private const float MaskSize = 1400, OutOfView = -1000, BelowOpenings = 20;
 
     public Transform? boosterPack;
 
@@ -96,8 +96,22 @@ public sealed class BoosterCutter : Component
         }
         if (!_contact) return;
         _contact = false;
-        LinecastCut(_mouseStart, place);
-        RenderCutSlice(_mouseStart, place);
+        Cut(_mouseStart, place);
+    }
+
+    /// <summary>For the keyboard, which has no hand: straight across, right below the openings.</summary>
+    public void CutStraight()
+    {
+        if (!IsReady || _isOpen) return;
+        var pack = piece!.Box;
+        float height = openDetectors.Min(opening => pack.ToLocal(opening.ToWorld(opening.Rect.Min)).Y) - BelowOpenings;
+        Cut(pack.ToWorld(new(pack.Rect.Min.X, height)), pack.ToWorld(new(pack.Rect.Max.X, height)));
+    }
+
+    private void Cut(Vector2 from, Vector2 to)
+    {
+        LinecastCut(from, to);
+        RenderCutSlice(from, to);
         onCut.Invoke();
     }
 

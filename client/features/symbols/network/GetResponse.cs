@@ -34,8 +34,8 @@ public sealed class GetResponse : BaseResponse
         /// <summary>Who is not named keeps the reward that he has.</summary>
         public void WriteTo(IEnumerable<UserBook>? books, IEnumerable<UserChapter>? chapters)
         {
-            foreach (var book in (books ?? []).OfType<UserBook>()) book.completionReward = UserBooks?.GetValueOrDefault(book.id, book.completionReward) ?? book.completionReward;
-            foreach (var chapter in (chapters ?? []).OfType<UserChapter>()) chapter.completionReward = UserChapters?.GetValueOrDefault(chapter.id, chapter.completionReward) ?? chapter.completionReward;
+            foreach (var book in books ?? []) book.completionReward = UserBooks?.GetValueOrDefault(book.id, book.completionReward) ?? book.completionReward;
+            foreach (var chapter in chapters ?? []) chapter.completionReward = UserChapters?.GetValueOrDefault(chapter.id, chapter.completionReward) ?? chapter.completionReward;
         }
     }
 

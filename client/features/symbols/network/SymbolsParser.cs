@@ -22,7 +22,7 @@ public sealed class SymbolsParser : IMessageParser
         if (Has("quickwins") && payload["quickwins"] is JObject quickWins) album.UpdateQuickWins(quickWins);
         album.SetDirty();
 
-        bool Has(string part) => payload.ContainsKey(part) && album.IsNews(part, (long?)payload["version"] ?? 0);
+        bool Has(string part) => payload.ContainsKey(part) && album.IsNews(part, payload.Read<long>("version") ?? 0);
         T? Read<T>(string key) where T : class => payload[key]?.ToObject<T>();
     }
 }

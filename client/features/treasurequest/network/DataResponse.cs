@@ -40,15 +40,15 @@ public sealed class DataResponse
     public int JokerThrowCosts { get; set; }
 
     /// <summary>All fields that the last throw led over, in order.</summary>
-    public List<FieldPosition?>? Movement { get; set; }
+    public List<FieldPosition>? Movement { get; set; }
     public RollDiceData? RolledDices { get; set; }
 
-    /// <summary>Of the last throw, until they are collected; none for a die that showed pips.</summary>
-    public List<SerializedReward?>? DiceRewards { get; set; }
+    /// <summary>Of the last throw, until they are collected.</summary>
+    public List<SerializedReward>? DiceRewards { get; set; }
     public SerializedReward? FieldReward { get; set; }
 
     /// <summary>What is in the treasure: chips, then three more.</summary>
-    public List<SerializedReward>? FinalRewards { get; set => field = value?.FindAll(static reward => reward != null); }
+    public List<SerializedReward>? FinalRewards { get; set; }
 
     /// <summary>News come while the player plays elsewhere, and hold only what has changed.</summary>
     public void UpdateData(JObject news)

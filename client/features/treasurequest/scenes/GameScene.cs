@@ -109,7 +109,7 @@ public sealed class GameScene : SceneController
             shakeAndThrow.SceneObject.SetActive(false);
             dice1?.Show(thrown.RolledDices?.Dice1); // those in the tray, which has left by now: nobody sees the outcome before the throw
             dice2?.Show(thrown.RolledDices?.Dice2);
-            gameMap!.StartJumpSequence([.. (thrown.Movement ?? []).OfType<FieldPosition>().Select(step => step.NewFieldPosition)], () => OnPlayerReachedPosition(thrown));
+            gameMap!.StartJumpSequence([.. (thrown.Movement ?? []).Select(step => step.NewFieldPosition)], () => OnPlayerReachedPosition(thrown));
         });
     }
 
@@ -125,7 +125,7 @@ public sealed class GameScene : SceneController
     /// <summary>Those of the dice first, that of the field last.</summary>
     public static (List<SerializedReward> Rewards, RewardType Type) GetRewardsInfo(DataResponse thrown)
     {
-        List<SerializedReward> rewards = [.. (thrown.DiceRewards ?? []).OfType<SerializedReward>()];
+        List<SerializedReward> rewards = [.. thrown.DiceRewards ?? []];
         var type = rewards.Count > 0 ? RewardType.DiceReward : RewardType.None;
         if (thrown.FieldReward is not { } found) return (rewards, type);
         rewards.Add(found);

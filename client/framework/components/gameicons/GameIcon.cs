@@ -130,6 +130,8 @@ public abstract class GameIcon : DefaultButton
         {
             missingPicture.SetActive(true);
             missingPicture.GetComponentInChildren<Text>()!.Value = game.Name;
+            // It may come later.
+            remoteImage.OnLoaded += isPicture => missingPicture.SetActive(!isPicture);
         }
         if (Visible) ShowContent();
         ContentLoaded();

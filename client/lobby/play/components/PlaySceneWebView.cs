@@ -42,6 +42,18 @@ public class PlaySceneWebView : NativeWebView
         Volume = AudioManager.Instance.SlotsVolume;
     }
 
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Window.IsPlayed = true;
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Window.IsPlayed = false;
+    }
+
     public void AdjustOffsetLeft() =>
         Box.OffsetMin = new Vector2(Device.NotchWidth + (MakeSpaceForTabTeasers ? TabTeaserWidth : 0), Box.OffsetMin.Y);
 

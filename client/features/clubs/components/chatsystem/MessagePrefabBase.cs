@@ -1,4 +1,5 @@
 using Source.Core.L10n;
+using Source.Core.Network.Socket;
 
 namespace Source.Features.Clubs.Components.ChatSystem;
 
@@ -51,6 +52,6 @@ public abstract class MessagePrefabBase : Component
         }
     }
 
-    protected int ReadNumber(string name) => (int?)MessageData.ReplaceData?[name] ?? 0;
-    protected string ReadText(string name) => (string?)MessageData.ReplaceData?[name] ?? "";
+    protected int ReadNumber(string name) => MessageData.ReplaceData?.Read<int>(name) ?? 0;
+    protected string ReadText(string name) => MessageData.ReplaceData?.ReadText(name) ?? "";
 }

@@ -1,6 +1,7 @@
 using Newtonsoft.Json.Linq;
 using Source.AssetManagement.Assets;
 using Source.Core.L10n;
+using Source.Core.Network.Socket;
 using Source.Features.Clubs.Components.Ranks;
 
 namespace Source.Features.Clubs.Components.ChatSystem;
@@ -113,7 +114,7 @@ public sealed class JackpotMessage : MessagePrefabBase
 
     protected override void SetAppearance(Message data)
     {
-        jackpotAmount!.Value = ((long?)data.ReplaceData?["amount"] ?? 0).ToChipString(true);
+        jackpotAmount!.Value = (data.ReplaceData?.Read<long>("amount") ?? 0).ToChipString(true);
         ReplaceUsername(replaceUsername);
     }
 }

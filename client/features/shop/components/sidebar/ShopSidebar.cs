@@ -15,24 +15,15 @@ public sealed class ShopSidebar : Component
     private Box? _rectTransform;
     private VerticalLayoutGroup? _layoutGroup;
     private SidebarButton? _selectedButton;
-    private bool _interactable, _hasLockedButton, _destroyed;
+    private bool _hasLockedButton, _destroyed;
 
     /// <summary>The selected button was tapped. One that only the scrolling has lit still leads to the beginning of its shelf.</summary>
     private bool _isTapped;
 
     public event Action<ShopCategory>? OnSelectCategory;
 
-    public bool Interactable
-    {
-        get => _interactable;
-        set
-        {
-            if (_interactable == value) return;
-            _interactable = value;
-            if (value) SidebarButton.OnTap += OnTapButton;
-            else SidebarButton.OnTap -= OnTapButton;
-        }
-    }
+    /// <summary>The shelves stand there. Who taps earlier gets to his as soon as they do.</summary>
+    public bool Interactable { get; set; }
 
     public void PreInitialize()
     {
@@ -42,6 +33,7 @@ public sealed class ShopSidebar : Component
         buttons = [.. buttons.OrderBy(button => button.Category)];
         foreach (var (i, button) in buttons.Index())
             if (!IsLeftOut(button)) _hasLockedButton |= button.Initialize(i);
+        SidebarButton.OnTap += OnTapButton;
         Feature.Instance.Updated += ShopDataUpdated;
         ShopDataUpdated(Feature.Instance);
     }
@@ -91,7 +83,6 @@ public sealed class ShopSidebar : Component
     /// <summary>As if the player had tapped that shelf's button.</summary>
     public void Tap(ShopCategory category)
     {
-        if (!_interactable) return;
         if (buttons.Find(button => button.Category == category) is { } button) OnTapButton(button);
         else OnSelectCategory?.Invoke(category); // a shelf that shares its button
     }
@@ -127,7 +118,11 @@ public sealed class ShopSidebar : Component
 
     private void ShopDataUpdated(Feature shop)
     {
-        foreach (var button in buttons) button.UpdateMultiplier(shop.GetItemMultiplier(button.Category));
+        foreach (var button in buttons)
+        {
+            button.UpdateMultiplier(shop.GetItemMultiplier(button.Category));
+            button.ShowLock();
+        }
         UpdateLayout();
     }
 
@@ -143,7 +138,7 @@ public sealed class ShopSidebar : Component
     protected override void OnDestroy()
     {
         _destroyed = true;
-        Interactable = false;
+        SidebarButton.OnTap -= OnTapButton;
         Feature.Instance?.Updated -= ShopDataUpdated;
     }
 }

@@ -28,17 +28,19 @@ public sealed class SidebarButton : DefaultButton
 
     public int Index { get; private set; }
     public ShopCategory Category => category;
-    public bool IsLocked { get; private set; }
+    public bool IsLocked => category == ShopCategory.HighRoller && !App.Instance.Data.User.IsHighroller;
 
     /// <returns>Whether the player may not go there yet.</returns>
     public bool Initialize(int index)
     {
         SceneObject.SiblingIndex = Index = index;
         highlight!.Alpha = 0;
-        IsLocked = category == ShopCategory.HighRoller && !App.Instance.Data.User.IsHighroller;
-        lockIcon?.SetActive(IsLocked);
+        ShowLock();
         return IsLocked;
     }
+
+    /// <summary>It may fall while the player is looking.</summary>
+    public void ShowLock() => lockIcon?.SetActive(IsLocked);
 
     public void UpdateMultiplier(HeartbeatResponse.Multiplier? multiplier)
     {
@@ -92,7 +94,7 @@ public sealed class SidebarButton : DefaultButton
 
     public void OnTapItem()
     {
-        if (IsLocked && !App.Instance.Data.User.IsHighroller) App.Instance.Offer.Trigger("highroller_loyaltypoints", forceOffer: true, null, null, null);
+        if (IsLocked) App.Instance.Offer.Trigger("highroller_loyaltypoints", forceOffer: true, null, null, null);
         else OnTap?.Invoke(this);
     }
 
