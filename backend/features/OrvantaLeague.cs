@@ -13,14 +13,14 @@ public sealed class OrvantaLeague : IFeature
     private const string Name = "personal-jackpots-leaderboard", Channel = "league2", Points = "LeaguePoints";
 
     /// <summary>By so much a round lets a jackpot grow, as a part of the bet.</summary>
-    private const long BetForOne = 50;
+    private const long BetForOne = 100;
 
     /// <summary>What rivals play in a minute.</summary>
     private const int RivalRounds = 10;
 
     /// <summary>How many rounds each goal takes, and what it pays for each of its points.</summary>
     private static readonly int[] Goals = [8, 25, 50, 90, 150];
-    private const double ChipsForAPoint = 0.2;
+    private const double ChipsForAPoint = 0.4;
 
     /// <summary>The last place of each class of prizes, and its part of the first prize.</summary>
     private static readonly (int Last, double Part)[] Prizes = [(1, 1), (2, 0.6), (3, 0.4), (6, 0.2), (PaidPlaces, 0.1)];
@@ -72,7 +72,7 @@ public sealed class OrvantaLeague : IFeature
         });
         host.RoundPlayed += round =>
         {
-            if (_event.RunsFor(round.Player)) Earn(round);
+            if (RunsFor(round.Player)) Earn(round);
         };
         host.WritingHeartbeat += (call, heartbeat) =>
         {
@@ -94,6 +94,8 @@ public sealed class OrvantaLeague : IFeature
             }),
         });
     }
+
+    public bool RunsFor(Player player) => _event.RunsFor(player);
 
     /// <summary>When the present round began.</summary>
     private long Round => (_event.Start + Math.Floor((_host.Now - _event.Start) / Length) * Length).ToUnixTimeSeconds();
