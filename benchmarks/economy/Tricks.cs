@@ -231,7 +231,7 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         var (staked, paid) = (0.0, 0.0);
         for (var start = world.Host.Now; world.Host.Now < start.AddHours(8);)
         {
-            if (gamer.Do("highroller/gifts") == null) gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, 3_000)));
+            if (gamer.Do("highroller/gifts") == null) gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, Backend.Features.Highroller.RequiredPoints)));
             gamer.SetChips(2_000_000);
             gamer.Command("highrollerduell", new { type = "info" });
             var stake = 25 * gamer.SuggestedBet;
