@@ -12,7 +12,7 @@ public enum LoadStep { Started, Updated, Finished, Failed }
 public sealed partial class WebPage : IDisposable
 {
     private const int MostRestarts = 3, SpareWidth = 1280, SpareHeight = 720;
-    private static readonly TimeSpan RestartsCount = TimeSpan.FromMinutes(1), LongestResize = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan RestartsCount = TimeSpan.FromMinutes(1), LongestChange = TimeSpan.FromSeconds(3);
 
     private static Task<(BrowserProcess Browser, IPictureSource Pictures, string Target, string Session)>? _spare;
 
@@ -21,8 +21,8 @@ public sealed partial class WebPage : IDisposable
     private BrowserProcess? _browser;
     private IPictureSource? _pictures;
     private string _target = "", _session = "";
-    private int _width, _height, _resizes;
-    private bool _isDisposed, _isMuted, _isResizing;
+    private int _width, _height, _changes;
+    private bool _isDisposed, _isMuted, _isChanging;
 
     private WebPage(int width, int height) => (_width, _height) = (width, height);
 
@@ -91,13 +91,14 @@ public sealed partial class WebPage : IDisposable
         if ((width, height) == (_width, _height) || width < 1 || height < 1) return;
         (_width, _height) = (width, height);
         _pictures?.Resize(width, height);
-        if (Picture != null) _ = WaitForNewSizeAsync(++_resizes);
+        if (Picture != null) _ = WaitForNewLookAsync();
     }
 
-    /// <summary>The browser fills its new size only after some pictures. Until then the old one is stretched.</summary>
-    private async Task WaitForNewSizeAsync(int resize)
+    /// <summary>The browser fills its new size, or shows a page again, only after some pictures. Until then the old one stays.</summary>
+    private async Task WaitForNewLookAsync()
     {
-        _isResizing = true;
+        int change = ++_changes;
+        _isChanging = true;
         var script = string.Create(System.Globalization.CultureInfo.InvariantCulture, $$"""
             new Promise(done => {
               const step = () => Math.abs(innerWidth * devicePixelRatio - {{_width}}) < 2 && Math.abs(innerHeight * devicePixelRatio - {{_height}}) < 2
@@ -105,8 +106,8 @@ public sealed partial class WebPage : IDisposable
               step();
             })
             """);
-        await Task.WhenAny(RunScriptAsync(script), Task.Delay(LongestResize));
-        if (resize == _resizes) _isResizing = false;
+        await Task.WhenAny(RunScriptAsync(script), Task.Delay(LongestChange));
+        if (change == _changes) _isChanging = false;
     }
 
     /// <summary>What the page looks like; nothing before its first picture and while the browser starts again.</summary>
@@ -117,7 +118,7 @@ public sealed partial class WebPage : IDisposable
     {
         GiveUpSilentPage();
         if (!_isVisible || _pictures == null) return;
-        if (_isResizing)
+        if (_isChanging || _isCovered)
         {
             _pictures.Skip();
             return;
