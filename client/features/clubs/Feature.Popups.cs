@@ -27,7 +27,10 @@ public sealed partial class Feature
 
     private void ShowNextPopup()
     {
-        if (HasPopup || !_popups.TryDequeue(out _shown)) return;
-        App.Instance.Scenes.ShowPopupScene(PopupScene, new SceneParameter("popupData", _shown));
+        var scenes = App.Instance.Scenes;
+        if (scenes.IsComing(PopupScene) || !_popups.TryDequeue(out _shown)) return;
+        var parameter = new SceneParameter("popupData", _shown);
+        if (_shown.ComesAfterOthers) scenes.QueuePopupScene(PopupScene, parameter);
+        else scenes.ShowPopupScene(PopupScene, parameter);
     }
 }
