@@ -11,7 +11,7 @@ public sealed class Highroller : IFeature
     internal const int RequiredPoints = 4_000;
 
     /// <summary>A gift holds five to ten of it.</summary>
-    private const long GiftUnit = 1_000;
+    private const long GiftUnit = 600;
 
     private const string Item = "highroller-offer", Limited = "limited-offer";
 

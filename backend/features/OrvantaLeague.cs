@@ -13,7 +13,7 @@ public sealed class OrvantaLeague : IFeature
     private const string Name = "personal-jackpots-leaderboard", Channel = "league2", Points = "LeaguePoints";
 
     /// <summary>By so much a round lets a jackpot grow, as a part of the bet.</summary>
-    private const long BetForOne = 50;
+    private const long BetForOne = 100;
 
     /// <summary>What rivals play in a minute.</summary>
     private const int RivalRounds = 10;
@@ -71,7 +71,7 @@ public sealed class OrvantaLeague : IFeature
         });
         host.RoundPlayed += round =>
         {
-            if (_event.RunsFor(round.Player)) Earn(round);
+            if (RunsFor(round.Player)) Earn(round);
         };
         host.WritingHeartbeat += (call, heartbeat) =>
         {
@@ -93,6 +93,8 @@ public sealed class OrvantaLeague : IFeature
             }),
         });
     }
+
+    public bool RunsFor(Player player) => _event.RunsFor(player);
 
     /// <summary>When the present round began.</summary>
     private long Round => (_event.Start + Math.Floor((_host.Now - _event.Start) / Length) * Length).ToUnixTimeSeconds();
@@ -165,7 +167,7 @@ public sealed class OrvantaLeague : IFeature
     private Reward[] PrizeFor(int place, long stake)
     {
         var first = (double)stake * Prizes.First(prize => place <= prize.Last).Part;
-        var chips = Reward.Chips((first * 1.5).ToRound());
+        var chips = Reward.Chips((first * 1.2).ToRound());
         var points = new Reward(Points, Math.Max(1, (first * 2).ToRound()));
         return _host.Goods.CanBook(points) ? [points, chips] : [chips];
     }

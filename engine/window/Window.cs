@@ -300,8 +300,14 @@ public static unsafe class Window
     /// <summary>Not for who watches a game, but for a window that was left, and a lobby before which nobody sits.</summary>
     private static void LetScreenRest()
     {
-        if (_hasFocus && IsPlayed) SDL_DisableScreenSaver();
-        else SDL_EnableScreenSaver();
+        bool mayRest = !_hasFocus || !IsPlayed;
+        if (SDL_ScreenSaverEnabled() == mayRest) return;
+        if (!mayRest) SDL_DisableScreenSaver();
+        else
+        {
+            SDL_EnableScreenSaver();
+            XWindow.LetScreenRest();
+        }
     }
 
     /// <summary>Only while something takes text: input methods and on-screen keyboards open with it.</summary>

@@ -67,6 +67,13 @@ internal static unsafe partial class XWindow
         SendEvent(_display, root, false, ToWindowManager, wish);
     }
 
+    /// <summary>The library takes back only one of the two wishes with which it has kept the screen lit.</summary>
+    public static void LetScreenRest()
+    {
+        if (_window == 0 || IsGone || !NativeLibrary.TryLoad("libXss.so.1", out nint library) || !NativeLibrary.TryGetExport(library, "XScreenSaverSuspend", out nint keepLit)) return;
+        ((delegate* unmanaged<nint, int, void>)keepLit)(_display, 0);
+    }
+
     /// <summary>Sees what the display says before the window library makes something of it.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool Note(nint state, nint told)

@@ -95,7 +95,7 @@ public class HighrollerTests
         Feature.Instance.CollectGift();
         PlayerWorld.Wait<GiftScene>();
         long won = world.Chips - before;
-        Assert.InRange(won, 4_000, 12_000);
+        Assert.InRange(won, 3_000, 7_000);
         Assert.False(Feature.Instance.Gift!.IsCollectable);
         foreach (var id in new[] { first.GiftId, first.GiftId + 1 })
             Assert.Null(ClientWorld.Await(new CollectGiftRequest(id).RequestAsync()));

@@ -80,9 +80,9 @@ public class GameStartTests
         games.AddGameToPlayedHistory(games.Games.First(game => game.UnlockLevel > App.Instance.Data.User.Level));
         Assert.Equal("koi-garden", games.LastPlayedGame!.Slug);
 
-        LocalStorage.Settings.Set("played_games_history_of", "somebody else");
-        Assert.Empty(games.PlayedGamesHistory);
-        Assert.Contains("koi-garden", LocalStorage.Settings.Get("played_games_history_somebody else"));
+        LocalStorage.ChangeOwner("played_games_history", "somebody else");
+        Assert.Empty(LocalStorage.GetPlayerPref<string[]>("played_games_history", ["?"]));
+        Assert.Equal("koi-garden", games.LastPlayedGame!.Slug);
     }
 
     [Fact]

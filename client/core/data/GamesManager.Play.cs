@@ -6,7 +6,7 @@ namespace Source.Core;
 /// <content>What the player played and likes, and the way from a tap to a running game.</content>
 public sealed partial class GamesManager
 {
-    private const string HistoryKey = "played_games_history", OwnerKey = HistoryKey + "_of";
+    private const string HistoryKey = "played_games_history";
 
     /// <summary>Written by the favourites feature.</summary>
     public const string FavoritesKey = "played_games_favorites";
@@ -27,7 +27,7 @@ public sealed partial class GamesManager
     {
         get
         {
-            BringOwnHistory();
+            LocalStorage.ChangeOwner(HistoryKey, App.Instance.UserId);
             return ReadGames(HistoryKey);
         }
     }
@@ -41,22 +41,9 @@ public sealed partial class GamesManager
     public void AddGameToPlayedHistory(Game game)
     {
         if (game.IsFlash) return; // many ways lead to the last game, and this one may be locked again by then
-        BringOwnHistory();
+        LocalStorage.ChangeOwner(HistoryKey, App.Instance.UserId);
         LocalStorage.TryGetPlayerPref<List<string>>(HistoryKey, out var slugs);
         LocalStorage.SetPlayerPref(HistoryKey, (slugs ?? []).Where(slug => slug != game.Slug).Prepend(game.Slug).Take(HistoryLength));
-    }
-
-    /// <summary>Several players may share this device: what another one has played waits under his number until he is back.</summary>
-    private static void BringOwnHistory()
-    {
-        var (settings, player) = (LocalStorage.Settings, App.Instance.UserId);
-        var owner = settings.Get(OwnerKey) ?? player;
-        if (owner != player)
-        {
-            settings.Set($"{HistoryKey}_{owner}", settings.Get(HistoryKey) ?? "");
-            settings.Set(HistoryKey, settings.Get($"{HistoryKey}_{player}") ?? "");
-        }
-        settings.Set(OwnerKey, player);
     }
 
     /// <summary>Games may have left the catalogue since they were stored.</summary>

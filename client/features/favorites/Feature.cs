@@ -5,8 +5,6 @@ public sealed class Feature() : BaseFeature<Feature>("favorites")
 {
     public const string FavoriteSaveKey = GamesManager.FavoritesKey;
 
-    private const string OwnerKey = FavoriteSaveKey + "_owner";
-
     private static HashSet<string>? Stored => LocalStorage.TryGetPlayerPref<HashSet<string>>(FavoriteSaveKey, out var slugs) ? slugs : null;
 
     /// <summary>Games that have left the catalogue stand here as placeholders.</summary>
@@ -17,7 +15,7 @@ public sealed class Feature() : BaseFeature<Feature>("favorites")
     {
         try
         {
-            ChangeOwner(App.Instance.UserId);
+            LocalStorage.ChangeOwner(FavoriteSaveKey, App.Instance.UserId);
             if (Stored == null) LegacyUserImporter.RestoreLocalSlotFavorites();
         }
         catch (Exception e)
@@ -25,19 +23,6 @@ public sealed class Feature() : BaseFeature<Feature>("favorites")
             Log.Error("The favourites of the older app could not be taken over: " + e.Message);
         }
         return Task.CompletedTask;
-    }
-
-    /// <summary>Puts the favourites of the last account away, and gets those of this one.</summary>
-    private static void ChangeOwner(string player)
-    {
-        LocalStorage.TryGetPlayerPref<string>(OwnerKey, out var owner);
-        if (owner == player) return;
-        if (!string.IsNullOrEmpty(owner))
-        {
-            LocalStorage.SetPlayerPref($"{FavoriteSaveKey}_{owner}", Stored ?? []);
-            LocalStorage.SetPlayerPref(FavoriteSaveKey, LocalStorage.GetPlayerPref<HashSet<string>>($"{FavoriteSaveKey}_{player}", []));
-        }
-        LocalStorage.SetPlayerPref(OwnerKey, player);
     }
 
     public void ShowFavoritePopup(Game game) => App.Instance.Scenes.ShowPopupScene("favorites/MakeFavorite", new SceneParameter("game", game));

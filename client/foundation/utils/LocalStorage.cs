@@ -160,6 +160,20 @@ public static class LocalStorage
     public static T GetPlayerPref<T>(string key, T defaultValue) =>
         TryGetPlayerPref(key, out T? value) && value is not null ? value : defaultValue;
 
+    /// <summary>Several accounts may share this device: puts the list of the last one away, and gets that of this one.</summary>
+    public static void ChangeOwner(string key, string player)
+    {
+        const string empty = "[]";
+        TryGetPlayerPref<string>(key + "_owner", out var owner);
+        if (owner == player) return;
+        if (!string.IsNullOrEmpty(owner))
+        {
+            Settings.Set($"{key}_{owner}", Settings.Get(key) ?? empty);
+            Settings.Set(key, Settings.Get($"{key}_{player}") ?? empty);
+        }
+        SetPlayerPref(key + "_owner", player);
+    }
+
     // Session and purchase data lie here: other users of the machine are kept out.
     private static void CreateFolder(string path)
     {
