@@ -96,7 +96,8 @@ internal static class Game
             var main = new SceneObject("Main").AddComponent<Main>();
             if (backend == null) return;
             await Task.WhenAny(backend);
-            if (backend.IsFaulted) await TellWhyItEndsAsync(main);
+            // Who has asked for something that there is not sits at the terminal, and reads the answer there.
+            if (backend is { IsFaulted: true, Exception.InnerException: not ArgumentException }) await TellWhyItEndsAsync(main);
             if ((await backend).Damage != null) _ = TellOfDamageAsync();
         }
         catch

@@ -22,8 +22,8 @@ public sealed class JackpotJourney : IFeature
     private static readonly Map[] Maps =
     [
         new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 10_000, Jokers: 1),
-        new("dunes", "Golden Dunes", "Goldene Dünen", Minutes: 45, Difficulty: 3, Chips: 20_000, Jokers: 3) { JokerPrice = 5 },
-        new("frost", "Frozen Pass", "Frostpass", Minutes: 30, Difficulty: 5, Chips: 30_000, Jokers: 6) { JokerPrice = 10 },
+        new("dunes", "Golden Dunes", "Goldene Dünen", Minutes: 45, Difficulty: 3, Chips: 18_000, Jokers: 3) { JokerPrice = 5 },
+        new("frost", "Frozen Pass", "Frostpass", Minutes: 30, Difficulty: 5, Chips: 22_000, Jokers: 6) { JokerPrice = 10 },
         new("embers", "Ember Coast", "Glutküste", Minutes: 120, Difficulty: 1, Chips: 1_000_000, Jokers: 15) { Cents = 499 },
     ];
 

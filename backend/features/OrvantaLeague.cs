@@ -167,7 +167,7 @@ public sealed class OrvantaLeague : IFeature
     private Reward[] PrizeFor(int place, long stake)
     {
         var first = (double)stake * Prizes.First(prize => place <= prize.Last).Part;
-        var chips = Reward.Chips((first * 1.5).ToRound());
+        var chips = Reward.Chips((first * 1.2).ToRound());
         var points = new Reward(Points, Math.Max(1, (first * 2).ToRound()));
         return _host.Goods.CanBook(points) ? [points, chips] : [chips];
     }

@@ -293,7 +293,7 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         var (wall, luck, prizes) = (new BugWall(Path.Combine(AppContext.BaseDirectory, "ramsesbug", "course.xml")), new Random(1), RamsesBug.RiskPrizesOf(stake, 50));
         // Three bugs fall for one stake.
         return Task.FromResult(Enumerable.Range(0, wall.Places)
-            .Max(place => 300.0 * Enumerable.Range(0, 1500).Average(_ => prizes[wall.Drop(place, prizes, stake * RamsesBug.RiskWorth, luck.Next).Door]) / stake));
+            .Max(place => 300.0 * Enumerable.Range(0, 10_000).Average(_ => prizes[wall.Drop(place, prizes, stake * RamsesBug.RiskWorth, luck.Next).Door]) / stake));
     }
 
     private static async Task<double> Bingo()

@@ -11,6 +11,9 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
     /// <summary>Part of the wheel's way that is left after a second.</summary>
     private const float WheelRest = 1e-8f;
 
+    /// <summary>What is brought into sight keeps so far from the edges: most buttons lie on a card that is larger.</summary>
+    private const float AroundPart = 30;
+
     /// <summary>From this speed on, in units a second, a press only stops the list.</summary>
     private const float CaughtSpeed = 150;
 
@@ -146,7 +149,7 @@ public class ScrollView : Component, IDragHandler, IScrollHandler
         var view = Window.Rect;
         StopMovement();
         for (int axis = 0; axis < 2; axis++)
-            if (Scrolls(axis)) _wheel[axis] = Math.Max(0, view.Min[axis] - from[axis]) + Math.Min(0, view.Max[axis] - to[axis]);
+            if (Scrolls(axis)) _wheel[axis] = Math.Max(0, view.Min[axis] - from[axis] + AroundPart) + Math.Min(0, view.Max[axis] - to[axis] - AroundPart);
     }
 
     // ---- movement

@@ -15,7 +15,7 @@ public sealed partial class WebPage : IDisposable
 
     /// <summary>Seconds after which a page that came back counts as sound again. Its way back may take longer on a busy machine.</summary>
     private const double Sound = 30;
-    private static readonly TimeSpan LongestResize = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan LongestChange = TimeSpan.FromSeconds(3);
 
     private static Task<(BrowserProcess Browser, IPictureSource Pictures, string Target, string Session)>? _spare;
 
@@ -23,11 +23,11 @@ public sealed partial class WebPage : IDisposable
     private BrowserProcess? _browser;
     private IPictureSource? _pictures;
     private string _target = "", _session = "";
-    private int _width, _height, _resizes, _restarts;
+    private int _width, _height, _changes, _restarts;
 
     /// <summary>Since when the page is whole; not yet, while it loads after a breakdown.</summary>
     private double _wholeSince = double.PositiveInfinity;
-    private bool _isDisposed, _isMuted, _isResizing;
+    private bool _isDisposed, _isMuted, _isChanging;
 
     private WebPage(int width, int height) => (_width, _height) = (width, height);
 
@@ -96,13 +96,14 @@ public sealed partial class WebPage : IDisposable
         if ((width, height) == (_width, _height) || width < 1 || height < 1) return;
         (_width, _height) = (width, height);
         _pictures?.Resize(width, height);
-        if (Picture != null) _ = WaitForNewSizeAsync(++_resizes);
+        if (Picture != null) _ = WaitForNewLookAsync();
     }
 
-    /// <summary>The browser fills its new size only after some pictures. Until then the old one is stretched.</summary>
-    private async Task WaitForNewSizeAsync(int resize)
+    /// <summary>The browser fills its new size, or shows a page again, only after some pictures. Until then the old one stays.</summary>
+    private async Task WaitForNewLookAsync()
     {
-        _isResizing = true;
+        int change = ++_changes;
+        _isChanging = true;
         var script = string.Create(System.Globalization.CultureInfo.InvariantCulture, $$"""
             new Promise(done => {
               const step = () => Math.abs(innerWidth * devicePixelRatio - {{_width}}) < 2 && Math.abs(innerHeight * devicePixelRatio - {{_height}}) < 2
@@ -110,8 +111,8 @@ public sealed partial class WebPage : IDisposable
               step();
             })
             """);
-        await Task.WhenAny(RunScriptAsync(script), Task.Delay(LongestResize));
-        if (resize == _resizes) _isResizing = false;
+        await Task.WhenAny(RunScriptAsync(script), Task.Delay(LongestChange));
+        if (change == _changes) _isChanging = false;
     }
 
     /// <summary>What the page looks like; nothing before its first picture and while the browser starts again.</summary>
@@ -122,7 +123,7 @@ public sealed partial class WebPage : IDisposable
     {
         GiveUpSilentPage();
         if (!_isVisible || _pictures == null) return;
-        if (_isResizing)
+        if (_isChanging || _isCovered)
         {
             _pictures.Skip();
             return;

@@ -58,6 +58,7 @@ public sealed class Tile : Component
         SetShape("");
         validMark!.SetActive(false);
         grass!.SetActive(true);
+        GetComponent<DefaultButton>()!.Interactable = true;
     }
 
     public void UpdateView(TileData data)
@@ -81,6 +82,7 @@ public sealed class Tile : Component
     {
         StopGlimmer();
         grass!.SetActive(false);
+        GetComponent<DefaultButton>()!.Interactable = false;
         shapeImg!.SceneObject.SetActive(true);
         SetShape(GetBoneAddress(data));
     }
