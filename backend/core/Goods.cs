@@ -77,7 +77,7 @@ public sealed class Goods
     /// <summary>The same for a size that was noted when the player saw it.</summary>
     public static Reward Enlarge(Reward reward, long size) => reward.Kind switch
     {
-        Chips => reward with { Amount = reward.Amount * size },
+        Chips or Orvanta.Growth => reward with { Amount = reward.Amount * size },
         SpecialSpins.Free or SpecialSpins.Special when long.TryParse(reward.Extra, out var bet) => reward with { Extra = $"{Slot.NearestBet(bet * size)}" },
         _ => reward,
     };

@@ -86,7 +86,7 @@ public sealed class Sales
     {
         var isKnown = _items.TryGetValue(sale.Item, out var item);
         if (!isKnown || !_host.Try(item.Deliver, () => Give(sale, item.Deliver(sale))))
-            Give(sale, [Reward.Chips(sale.Cents * ChipsForCent)]);
+            Give(sale, [Reward.Chips(_host.Goods.Fit(sale.Player, sale.Cents * ChipsForCent))]);
     }
 
     /// <summary>What money is worth without any feature: for purchases whose item is gone.</summary>

@@ -225,7 +225,7 @@ public sealed partial class Clubs
             : status == ChallengeStatus.Closing ? TaskStatus.Expired : TaskStatus.Collectable;
     }
 
-    private long ChipsInVault(Club club, Seat seat) => Fit(seat, ChipsForATask * club.Challenge!.Done * (1 + club.Rank.Number));
+    private long ChipsInVault(Club club, Seat seat) => Fit(seat, ChipsForATask * club.Challenge!.Done * (2 + club.Rank.Number) / 2);
 
     private static List<ClubTask> KeysOf(Club club, Seat seat) => club.Challenge!.Tasks.FindAll(task => task.HasKey && seat.Collected.Contains(task.Id));
 

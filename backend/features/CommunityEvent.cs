@@ -36,6 +36,8 @@ public sealed class CommunityEvent : IFeature
             if (Finished == Milestones) throw new Refusal(Refusal.NotAllowed, "All milestones are filled.");
             host.Goods.Pay(call.Player, DailyBonusCalendar.Currency, amount);
             var share = ShareOf(call.Player);
+            // What he was promised stays, however he plays meanwhile.
+            share = share with { Size = SizeFor(call.Player, share) };
             share.Paid[Finished] += amount;
             host.Players.Remember(call.Player, Name, share);
             return new { data = Describe(call) };
@@ -85,10 +87,12 @@ public sealed class CommunityEvent : IFeature
     {
         if (share.Collected[place] || share.StageIn(place) is not (> 0 and var stage)) return;
         share.Collected[place] = true;
-        _host.Goods.Book(player, Reward.Chips(ChipsFor(player, place, stage)));
+        _host.Goods.Book(player, Reward.Chips(ChipsFor(player, share, place, stage)));
     }
 
-    private long ChipsFor(Player player, int place, int stage) => _host.Goods.Fit(player, Stages[stage - 1].Chips * (place + 1));
+    private long ChipsFor(Player player, Share share, int place, int stage) => SizeFor(player, share) * Stages[stage - 1].Chips * (place + 1);
+
+    private long SizeFor(Player player, Share share) => share.Size > 0 ? share.Size : _host.Goods.Fit(player, 1);
 
     private object Describe(Call call)
     {
@@ -100,7 +104,7 @@ public sealed class CommunityEvent : IFeature
                 milestones = Enumerable.Range(0, Milestones).Select(place => new
                 {
                     milestone = place + 1,
-                    rewardStages = Stages.Select((stage, i) => new { stage = i + 1, paidInAmount = stage.Price, reward = Reward.Chips(ChipsFor(call.Player, place, i + 1)) }),
+                    rewardStages = Stages.Select((stage, i) => new { stage = i + 1, paidInAmount = stage.Price, reward = Reward.Chips(ChipsFor(call.Player, share, place, i + 1)) }),
                 }),
                 userRewardStage = share.StageIn(active),
                 activeMilestone = active + 1,
@@ -139,6 +143,9 @@ public sealed class CommunityEvent : IFeature
     {
         public long[] Paid { get; init; } = new long[Milestones];
         public bool[] Collected { get; init; } = new bool[Milestones];
+
+        /// <summary>By how much his rewards are larger than a newcomer's; none before he has joined in.</summary>
+        public long Size { get; init; }
 
         public int StageIn(int place) => Stages.Count(stage => Paid[place] >= stage.Price);
     }

@@ -341,7 +341,14 @@ public abstract class Race(string name, string subType)
     }
 
     /// <summary>What clients learn of the entry, in the order of their schema.</summary>
-    protected virtual object?[] Terms(Ride ride) => [DescribeSteps(ride), Text(ride.Stake)];
+    protected virtual object?[] Terms(Ride ride) => [Describe(ride, ride.Phase == RacePhase.Over ? Gather(ride) : Steps(ride)), Text(ride.Stake)];
+
+    /// <summary>In the result, what is of one kind stands together; what was not reached keeps its empty place.</summary>
+    private (int Mark, Reward Reward)[] Gather(Ride ride)
+    {
+        var steps = Steps(ride).ToLookup(step => Shown(ride.Way) >= step.Mark);
+        return [.. steps[true].GroupBy(step => step.Reward.Kind, (_, same) => (same.Last().Mark, same.First().Reward with { Amount = same.Sum(step => step.Reward.Amount) })), .. steps[false]];
+    }
 
     private void SendGame(Player player, Ride ride, byte status)
     {
@@ -350,12 +357,12 @@ public abstract class Race(string name, string subType)
             (object?[])[rider.Id, Text(index + 1), Text(PrizeFor(ride, index + 1)), Text(Shown(rider.Way)), true, null, null, Text(index)])];
         // Only a start that lies ahead is told: clients count down to it.
         var start = status == GamePreparing ? Text(ride.Start.ToUnixTimeMilliseconds()) : null;
-        Send(player, Game, [null, start, status, new object?[][] { [null, users] }, null, Text((ride.Start + Length).ToUnixTimeMilliseconds()), DescribeSteps(ride)]);
+        Send(player, Game, [null, start, status, new object?[][] { [null, users] }, null, Text((ride.Start + Length).ToUnixTimeMilliseconds()), Describe(ride, Steps(ride))]);
     }
 
     private void Send(Player player, byte kind, object?[] payload) => _socket.Send(player.Id, FlatMessage.Write([null, kind, payload]));
 
-    private object?[][] DescribeSteps(Ride ride) => [.. Steps(ride).Select(step => (object?[])
+    private object?[][] Describe(Ride ride, (int Mark, Reward Reward)[] steps) => [.. steps.Select(step => (object?[])
         [Text(step.Mark), new object?[] { step.Reward.Type, step.Reward.SubType, Text(step.Reward.Amount), Text(step.Reward.Amount) }, (byte)(Shown(ride.Way) >= step.Mark ? 2 : 1)])];
 
     /// <summary>Percent of the way, or points.</summary>

@@ -193,9 +193,9 @@ public sealed class DailyBonusCalendar : IFeature
     {
         if (calendar.Pass == null || !calendar.Opened.Contains(day)) throw new Refusal(Refusal.NotAllowed, "This reward is still locked.");
         if (!calendar.TakenWithPass.Add(day)) return;
-        var reward = RewardWithPass(day, calendar.Pass);
+        var reward = RewardWithPass(player, day, calendar.Pass);
         if (reward.Type != SurpriseBox) _host.Goods.Book(player, reward);
-        else _host.Goods.Book(player, calendar.Surprises[day] = Fill(reward));
+        else _host.Goods.Book(player, calendar.Surprises[day] = Fill(player, reward));
     }
 
     /// <summary>By how much the door of a milestone pays more; 1 for all others.</summary>
@@ -213,26 +213,29 @@ public sealed class DailyBonusCalendar : IFeature
 
     private const string SurpriseBox = "dbcmysterybox";
 
-    private Reward RewardWithPass(int day, string? pass)
+    private Reward RewardWithPass(Player player, int day, string? pass)
     {
         int factor = pass == "double" ? 2 : 1;
-        return (day % 5) switch
+        return _host.Goods.Fit(player, (day % 5) switch
         {
             0 => Reward.Chips(100_000L * factor),
             1 => new Reward(SurpriseBox) { SubType = (1 + day / 11).ToString() },
             2 => Reward.Jokers(4),
             3 => Potion(Booster, "3", 40),
             _ => Reward.Chips(150_000L * factor),
-        };
+        });
     }
 
-    private Reward[] Fill(Reward box)
+    private Reward[] Fill(Player player, Reward box)
     {
         int size = int.Parse(box.SubType!);
         Reward[] choice = [Reward.Jokers(3 * size), Reward.Trophies(10 * size), Potion("xp-booster", "5", 20 * size), new Reward("Raffle", 2 * size)];
         int first = _host.Options.Draw(choice.Length);
-        return [Reward.Chips(50_000L * size), choice[first], choice[(first + 1) % choice.Length]];
+        return [Reward.Chips(LeastIn(player, box)), choice[first], choice[(first + 1) % choice.Length]];
     }
+
+    /// <summary>The chips in a surprise box.</summary>
+    private long LeastIn(Player player, Reward box) => _host.Goods.Fit(player, 50_000L * int.Parse(box.SubType!));
 
     private Reward Potion(string type, string factor, int spins) => _host.Goods.Offer(new Reward(type, spins) { Multiplier = factor }, Reward.Jokers(2));
 
@@ -241,7 +244,7 @@ public sealed class DailyBonusCalendar : IFeature
     private bool SellsOnePass(Player player, string? owned) => owned == null ? IsLastWeek(player) : owned == "first";
 
     /// <summary>A second pass would open nothing, so its money buys chips.</summary>
-    private Reward[] Sell(Sale sale, string item) => Find(sale.Player).Pass != null ? [Reward.Chips(sale.Cents * 1000L)] : [new Reward(item), new Reward("Cosmetic") { SubType = GiftOf(item) }];
+    private Reward[] Sell(Sale sale, string item) => Find(sale.Player).Pass != null ? [Reward.Chips(_host.Goods.Fit(sale.Player, sale.Cents * 1000L))] : [new Reward(item), new Reward("Cosmetic") { SubType = GiftOf(item) }];
 
     private static string GiftOf(string item) => item == DoublePass ? "moonlight" : "stars";
 
@@ -307,7 +310,7 @@ public sealed class DailyBonusCalendar : IFeature
                     reward = RewardOf(player, day),
                     milestone = FactorOf(day) > 1,
                     milestoneMultiplier = FactorOf(day),
-                    plusReward = DescribeWithPass(calendar, day),
+                    plusReward = DescribeWithPass(player, calendar, day),
                 }),
             },
             collectables = DescribeKeys(player, calendar),
@@ -315,7 +318,7 @@ public sealed class DailyBonusCalendar : IFeature
             {
                 bought = calendar.Pass != null,
                 boughtVariant = calendar.Pass,
-                shopItems = SellsOnePass(player, calendar.Pass) ? new[] { DescribePass(Pass, 499, "first") } : [DescribePass(Pass, 499, "single"), DescribePass(DoublePass, 999, "double")],
+                shopItems = SellsOnePass(player, calendar.Pass) ? new[] { DescribePass(player, Pass, 499, "first") } : [DescribePass(player, Pass, 499, "single"), DescribePass(player, DoublePass, 999, "double")],
             },
             jokerExchange = Exchange.Select(offer => new { joker = offer.Jokers, amount = offer.Keys }),
             boosters = new[] { new { name = Booster, jokers = BoosterPrice, spins = BoosterSpins } },
@@ -337,9 +340,9 @@ public sealed class DailyBonusCalendar : IFeature
         };
     }
 
-    private object DescribeWithPass(Calendar calendar, int day)
+    private object DescribeWithPass(Player player, Calendar calendar, int day)
     {
-        var reward = RewardWithPass(day, calendar.Pass);
+        var reward = RewardWithPass(player, day, calendar.Pass);
         return new
         {
             active = calendar.Pass != null,
@@ -348,9 +351,9 @@ public sealed class DailyBonusCalendar : IFeature
         };
     }
 
-    private object DescribePass(string slug, int price, string pass)
+    private object DescribePass(Player player, string slug, int price, string pass)
     {
-        var all = Enumerable.Range(0, Days).Select(day => RewardWithPass(day, pass)).ToList();
+        var all = Enumerable.Range(0, Days).Select(day => RewardWithPass(player, day, pass)).ToList();
         long chips = all.Where(reward => reward.Kind == Goods.Chips).Sum(reward => reward.Amount);
         return new
         {
@@ -360,7 +363,7 @@ public sealed class DailyBonusCalendar : IFeature
                 .Append(new Reward("Cosmetic") { SubType = GiftOf(slug) }),
             chipsOnlyTotal = chips,
             // The boxes hold at least these.
-            chipsTotal = chips + all.Where(reward => reward.Type == SurpriseBox).Sum(box => 50_000L * int.Parse(box.SubType!)),
+            chipsTotal = chips + all.Where(reward => reward.Type == SurpriseBox).Sum(box => LeastIn(player, box)),
         };
     }
 }

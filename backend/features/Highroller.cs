@@ -3,15 +3,15 @@ using Backend.Core;
 namespace Backend.Features;
 
 /// <summary>
-/// Whoever has collected enough loyalty points, some twenty minutes of play, is a guest of the lounge for two hours: with games,
+/// Whoever has collected enough loyalty points, some half an hour of play, is a guest of the lounge for two hours: with games,
 /// duels and offers that nobody else has, and a gift every ten minutes.
 /// </summary>
 public sealed class Highroller : IFeature
 {
-    internal const int RequiredPoints = 3_000;
+    internal const int RequiredPoints = 4_000;
 
     /// <summary>A gift holds five to ten of it.</summary>
-    private const long GiftUnit = 1_000;
+    private const long GiftUnit = 600;
 
     private const string Item = "highroller-offer", Limited = "limited-offer";
 

@@ -21,9 +21,9 @@ public sealed class JackpotJourney : IFeature
 
     private static readonly Map[] Maps =
     [
-        new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 10_000, Jokers: 2),
-        new("dunes", "Golden Dunes", "Goldene Dünen", Minutes: 45, Difficulty: 3, Chips: 60_000, Jokers: 3) { JokerPrice = 5 },
-        new("frost", "Frozen Pass", "Frostpass", Minutes: 30, Difficulty: 5, Chips: 150_000, Jokers: 6) { JokerPrice = 10 },
+        new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 10_000, Jokers: 1),
+        new("dunes", "Golden Dunes", "Goldene Dünen", Minutes: 45, Difficulty: 3, Chips: 18_000, Jokers: 3) { JokerPrice = 5 },
+        new("frost", "Frozen Pass", "Frostpass", Minutes: 30, Difficulty: 5, Chips: 22_000, Jokers: 6) { JokerPrice = 10 },
         new("embers", "Ember Coast", "Glutküste", Minutes: 120, Difficulty: 1, Chips: 1_000_000, Jokers: 15) { Cents = 499 },
     ];
 
@@ -61,7 +61,7 @@ public sealed class JackpotJourney : IFeature
         {
             var map = FindMap(sale.Note<Cart>()!.Map);
             // Who paid twice for one journey would only lose the first.
-            return [IsUnderWay(sale.Player, map) ? Reward.Chips(sale.Cents * 1000L) : new Reward(MapItem) { Slug = map.Slug }];
+            return [IsUnderWay(sale.Player, map) ? Reward.Chips(host.Goods.Fit(sale.Player, sale.Cents * 1000L)) : new Reward(MapItem) { Slug = map.Slug }];
         });
 
         host.Answer(Name + "/journey/get-v2", call => Describe(call.Player));

@@ -96,7 +96,7 @@ public sealed class Jackpots : IFeature
     internal sealed record Lot(string Name, long Amount, double Chance);
 
     /// <summary>Adds a share of the bet to the game's jackpots and draws whether one of them is hit.</summary>
-    /// <param name="luck">How many times as often as usual.</param>
+    /// <param name="luck">How many times as often as usual; spins that were bought for a jackpot are as good for everybody.</param>
     /// <param name="isSeen">Whether the player is there, so that his wheel can turn as soon as the reels stand.</param>
     public Hit? Play(Game game, Player player, long bet, double luck, bool isSeen)
     {
@@ -105,8 +105,8 @@ public sealed class Jackpots : IFeature
             AmountOf(game, name);
             _host.Database.Run("update jackpots set amount = amount + $2 where slug = $1", Slug(game, name), (long)Math.Ceiling(bet * ShareOfBet / game.Jackpots.Count));
         }
-        foreach (var lot in TakeBought(game, player).Concat(LotsOf(game, player, bet)))
-            if (_host.Options.Draw(Lots) >= Lots * (1 - lot.Chance * luck)) return Win(game, player, lot, bet, isSeen);
+        foreach (var lot in TakeBought(game, player).Concat(LotsOf(game, player, bet).Select(lot => lot with { Chance = lot.Chance * luck })))
+            if (_host.Options.Draw(Lots) >= Lots * (1 - lot.Chance)) return Win(game, player, lot, bet, isSeen);
         return null;
     }
 

@@ -93,8 +93,8 @@ public sealed class League : IFeature
     private static string StatusOf(int division, int rank, int members) =>
         division == 1 && rank == 1 ? "Champion" : rank <= LastRising(division) ? "Promotion" : rank >= FirstFalling(division, members) ? "Relegation" : "Retaining";
 
-    private static long RewardPromotion(int division) => (5000 * Math.Pow(1.2, Divisions - division)).ToRound();
-    private static long RewardRetaining(int division) => division == Divisions ? 0 : (RewardPromotion(division) * 0.4).ToRound();
+    private long RewardPromotion(Player player, int division) => _host.Goods.Fit(player, (4000 * Math.Pow(1.2, Divisions - division)).ToRound());
+    private long RewardRetaining(Player player, int division) => division == Divisions ? 0 : (RewardPromotion(player, division) * 0.4).ToRound();
 
     // ---- the player's season
 
@@ -135,10 +135,11 @@ public sealed class League : IFeature
 
     private void Finish(Row row, int division, int rank, string status)
     {
+        var player = _host.Players.Find(row.Id)!;
         var reward = status switch
         {
-            "Promotion" or "Champion" => RewardPromotion(division),
-            "Retaining" => RewardRetaining(division),
+            "Promotion" or "Champion" => RewardPromotion(player, division),
+            "Retaining" => RewardRetaining(player, division),
             _ => 0,
         };
         // What still waits from an earlier season is not lost.
@@ -147,7 +148,6 @@ public sealed class League : IFeature
         // Without points he counts as absent, until he plays again.
         _host.Database.Run("update league set division = $2, score = 0, result = $3 where player = $1",
             row.Id, next, Json.Write(new Result(division, rank, row.Score, status, reward, false)));
-        var player = _host.Players.Find(row.Id)!;
         if (next != division) _host.Feature<Clubs>().Report(player, next < division ? "league-promotion" : "league-relegation", new { @new = Names[next - 1] });
         // A season is short: once a day is enough.
         if (rank > 1 || _host.Players.Recall<Praise>(player, "league-winner")?.Day == _host.Today) return;
@@ -198,7 +198,7 @@ public sealed class League : IFeature
             season = Season,
             seasonPrevious = ResultOf(call.Player.Id),
             divisions = Enumerable.Range(1, Divisions).Select(division => division != own.Division
-                ? (object)new { divisionId = division, memberTotal = Members, rewardPromotion = RewardPromotion(division), rewardRetaining = RewardRetaining(division) }
+                ? (object)new { divisionId = division, memberTotal = Members, rewardPromotion = RewardPromotion(call.Player, division), rewardRetaining = RewardRetaining(call.Player, division) }
                 : new
                 {
                     divisionId = division,
@@ -206,8 +206,8 @@ public sealed class League : IFeature
                     memberTotal = board.Count,
                     memberPromotion = LastRising(division) ?? 0,
                     memberRelegation = division == Divisions ? 0 : Falling,
-                    rewardPromotion = RewardPromotion(division),
-                    rewardRetaining = RewardRetaining(division),
+                    rewardPromotion = RewardPromotion(call.Player, division),
+                    rewardRetaining = RewardRetaining(call.Player, division),
                     rankingDetails = new
                     {
                         promotionRank = LastRising(division),

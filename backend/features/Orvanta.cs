@@ -10,12 +10,15 @@ public sealed class Orvanta : IFeature
 {
     public const int FullSet = 6, Draws = 8, Numbers = 50;
 
+    /// <summary>Chips that go into the player's jackpot.</summary>
+    public const string Growth = "personal-jackpot";
+
     private const string Name = "personal-jackpots", Booster = "personal-jackpot-booster";
 
     /// <summary>Lucky numbers are drawn so many times as often as others; otherwise hardly anybody would ever hit three.</summary>
     private const int Luck = 4;
 
-    private const double ShareOfBet = 0.02;
+    private const double ShareOfBet = 0.01;
     private const int MostGrowth = 20;
 
     /// <summary>Of a win that others hear of.</summary>
@@ -44,8 +47,9 @@ public sealed class Orvanta : IFeature
     {
         _host = host;
         _lastNews = host.Now;
-        host.Goods.Own("personal-jackpot", (player, reward) => Grow(player, reward.Amount));
-        host.Boosters.Own(Booster, round => CanGrow(round.Player));
+        host.Goods.Own(Growth, (player, reward) => Grow(player, reward.Amount));
+        // In the league it counts also while the jackpot itself can't grow.
+        host.Boosters.Own(Booster, round => CanGrow(round.Player) || host.Feature<OrvantaLeague>().RunsFor(round.Player));
         host.RoundPlayed += round => Grow(round.Player, GrowthOf(round));
         host.Every(TimeSpan.FromSeconds(5), () =>
         {

@@ -13,14 +13,13 @@ public sealed class OrvantaLeague : IFeature
     private const string Name = "personal-jackpots-leaderboard", Channel = "league2", Points = "LeaguePoints";
 
     /// <summary>By so much a round lets a jackpot grow, as a part of the bet.</summary>
-    private const long BetForOne = 50;
+    private const long BetForOne = 100;
 
     /// <summary>What rivals play in a minute.</summary>
     private const int RivalRounds = 10;
 
-    /// <summary>How many rounds each goal takes, and what it pays for each of its points.</summary>
-    private static readonly int[] Goals = [8, 25, 50, 90, 150];
-    private const double ChipsForAPoint = 0.2;
+    /// <summary>How many rounds each goal takes, and how many bets it pays. Each has a window of its own, so there are few.</summary>
+    private static readonly (int Rounds, double Bets)[] Goals = [(20, 0.1), (60, 0.25), (105, 0.4), (150, 0.55)];
 
     /// <summary>The last place of each class of prizes, and its part of the first prize.</summary>
     private static readonly (int Last, double Part)[] Prizes = [(1, 1), (2, 0.6), (3, 0.4), (6, 0.2), (PaidPlaces, 0.1)];
@@ -38,11 +37,11 @@ public sealed class OrvantaLeague : IFeature
     {
         public static Standing Read(System.Data.Common.DbDataReader row) => new(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetInt64(4));
 
-        public long GoalAt(int goal) => Math.Max(1, Stake / BetForOne) * Goals[goal];
+        public long GoalAt(int goal) => Math.Max(1, Stake / BetForOne) * Goals[goal].Rounds;
         public bool HasReached(int goal) => Amount >= GoalAt(goal);
         public bool IsWaiting(int goal) => HasReached(goal) && (Paid & 1L << goal) == 0;
         public int? HighestWaiting => Enumerable.Range(0, Goals.Length).Where(IsWaiting).Cast<int?>().LastOrDefault();
-        public long Reward(int goal) => ((double)GoalAt(goal) * ChipsForAPoint).ToRound();
+        public long Reward(int goal) => (Stake * Goals[goal].Bets).ToRound();
     }
 
     private sealed record Row(string Id, int Level, long Amount);
@@ -72,7 +71,7 @@ public sealed class OrvantaLeague : IFeature
         });
         host.RoundPlayed += round =>
         {
-            if (_event.RunsFor(round.Player)) Earn(round);
+            if (RunsFor(round.Player)) Earn(round);
         };
         host.WritingHeartbeat += (call, heartbeat) =>
         {
@@ -94,6 +93,8 @@ public sealed class OrvantaLeague : IFeature
             }),
         });
     }
+
+    public bool RunsFor(Player player) => _event.RunsFor(player);
 
     /// <summary>When the present round began.</summary>
     private long Round => (_event.Start + Math.Floor((_host.Now - _event.Start) / Length) * Length).ToUnixTimeSeconds();
@@ -166,7 +167,7 @@ public sealed class OrvantaLeague : IFeature
     private Reward[] PrizeFor(int place, long stake)
     {
         var first = (double)stake * Prizes.First(prize => place <= prize.Last).Part;
-        var chips = Reward.Chips((first * 1.5).ToRound());
+        var chips = Reward.Chips((first * 1.2).ToRound());
         var points = new Reward(Points, Math.Max(1, (first * 2).ToRound()));
         return _host.Goods.CanBook(points) ? [points, chips] : [chips];
     }

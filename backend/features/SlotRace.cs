@@ -28,9 +28,9 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
             (5, () => Reward.Chips(5_000)),
             (12, () => Reward.Jokers(2)),
             (25, () => host.Goods.Offer(new Reward("xp-booster", 20) { Multiplier = "2" }, Reward.Chips(15_000))),
-            (45, () => Reward.Chips(25_000)),
+            (45, () => Reward.Chips(20_000)),
             (75, () => host.Goods.Offer(Reward.Trophies(15), Reward.Chips(30_000))),
-            (120, () => Reward.Chips(30_000)),
+            (120, () => Reward.Chips(25_000)),
         ];
         host.WritingHeartbeat += (call, heartbeat) => heartbeat["user"]!["inventory"]!["available"]![Flags] = host.Goods.Balance(call.Player, Flags);
         host.Answer("competitions2/bookSingleSlotRaceReward", call =>

@@ -6,7 +6,7 @@ namespace Backend.Features;
 public sealed class TreasureQuest : IFeature
 {
     private const string Name = "board-game", Api = "board-game2";
-    private const int FirstThrows = 2, RoundsForThrow = 8, ThrowCosts = 3, Goal = 23, LastStage = 3;
+    private const int FirstThrows = 2, RoundsForThrow = 8, ThrowCosts = 1, Goal = 23, LastStage = 3;
 
     /// <summary>Ladders lead up, the snake leads down.</summary>
     private static readonly Dictionary<int, int> Ways = new() { [3] = 11, [12] = 17, [18] = 11 };

@@ -48,7 +48,7 @@ public sealed class TrophyShop : IFeature
             new("spins-2", 90, 2, () => spins.Spins(25, SlotMachine.Bets[6]), "25 free spins", "At a bet that is worth it.", "25 Freispiele", "Mit einem Einsatz, der sich lohnt."),
             new("xp", 40, 3, () => host.Goods.Offer(new Reward("xp-booster", 30) { Multiplier = "2" }, Reward.Chips(90_000)), "Something for your level", "It takes you up faster.", "Etwas für dein Level", "Damit geht es schneller nach oben."),
             new("cards", 50, 2, () => host.Goods.Offer(new Reward("symbolsboosterpack"), Reward.Jokers(4)), "For collectors", "Open it when nobody is looking.", "Für Sammler", "Öffne es, wenn niemand zusieht."),
-            new("jackpot", 70, 2, () => host.Goods.Offer(new Reward("personal-jackpot", 200_000), Reward.Chips(170_000)), "More for your jackpot", "It goes into your own pot.", "Mehr für deinen Jackpot", "Es wandert in deinen eigenen Topf."),
+            new("jackpot", 70, 2, () => host.Goods.Offer(new Reward(Orvanta.Growth, 200_000), Reward.Chips(170_000)), "More for your jackpot", "It goes into your own pot.", "Mehr für deinen Jackpot", "Es wandert in deinen eigenen Topf."),
         ];
     }
 
@@ -95,7 +95,7 @@ public sealed class TrophyShop : IFeature
         bool isOfUse = good.Type switch
         {
             "cosmetic" => !_host.Feature<Cosmetics>().Owns(player, good.SubType!),
-            "personal-jackpot" => _host.Feature<Orvanta>().CanGrow(player),
+            Orvanta.Growth => _host.Feature<Orvanta>().CanGrow(player),
             "symbolsboosterpack" => _host.Feature<LevelRoadmap>().IsOpen(player, "symbols"),
             _ => true,
         };

@@ -8,7 +8,7 @@ internal static class EconomyCases
 {
     public const string Switch = "--economy";
 
-    private const int Players = 5, Days = 14;
+    private const int Players = 15, Days = 14;
     private const double Hours = 4;
 
     private static readonly long[] Bets = [10_000, 100_000, 1_000_000];
@@ -62,10 +62,11 @@ internal static class EconomyCases
                 return 0;
             case ["regular"]:
                 var lives = await Tables.DoAsync([.. Enumerable.Range(1, Players)], seed => Life.LiveAsync(Kind.Regular, seed, Days));
-                Write([Median(life => life[2].Chips / 1e6), Median(life => life[^1].Chips / 1e6), lives.Average(life => life[^1].Broke), lives.Sum(life => life[^1].BrokeMinutes) / Math.Max(1, lives.Sum(life => life[^1].Broke))]);
+                Write([Typical(life => life[2].Chips), Typical(life => life[^1].Chips), lives.Average(life => life[^1].Broke), lives.Sum(life => life[^1].BrokeMinutes) / Math.Max(1, lives.Sum(life => life[^1].Broke))]);
                 return 0;
 
-                double Median(Func<List<Evening>, double> value) => lives.Select(value).Order().ElementAt(Players / 2);
+                // In millions. Luck multiplies a purse, and the luckiest and unluckiest fifths say little about the others.
+                double Typical(Func<List<Evening>, double> chips) => Math.Exp(lives.Select(chips).Order().Skip(Players / 5).SkipLast(Players / 5).Average(Math.Log)) / 1e6;
             case ["tricks"]:
                 Write(await Tables.DoAsync(Trick.All, trick => trick.Measure()));
                 return 0;

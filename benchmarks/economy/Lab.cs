@@ -12,6 +12,9 @@ internal static class Lab
     /// <summary>Medals and gifts for newcomers come once in a life, and by then they have come.</summary>
     private const double HoursToSettle = 1.5;
 
+    /// <summary>What features give a newcomer for one.</summary>
+    private const long ChipsForAJoker = 5000;
+
     /// <summary>What the pay tables give back on average, in per cent.</summary>
     public static double FairReels => 100 * SlotMachine.PayTables.Select(SlotMachine.Of).Average(machine => machine.Shares.Zip(machine.Pays).Sum(symbol =>
     {
@@ -38,10 +41,14 @@ internal static class Lab
         gamer.SetLevel(Math.Max(1, (int)Math.Log10(bet) * 12 - 22));
         hands.DailyBonus();
         var settled = RoundsIn(HoursToSettle);
-        var (game, wanted) = ("", (string?)null);
+        var (game, wanted, jokers) = ("", (string?)null, 0L);
         for (var round = 0; round < settled + RoundsIn(hours); round++)
         {
-            if (round == settled) world.Ledger.Clear();
+            if (round == settled)
+            {
+                world.Ledger.Clear();
+                jokers = gamer.Jokers;
+            }
             if (round % 12 == 0) wanted = hands.Look();
             if (round % 60 == 0) game = games[round / 60 % games.Length].Slug;
             // Tasks may ask for a game that is closed to him.
@@ -52,6 +59,8 @@ internal static class Lab
         world.Ledger.Close();
         world.Ledger.Sums[(Ledger.Reels, Goods.Chips)] = world.Ledger.Staked * FairReels / 100;
         world.Ledger.Sums[(nameof(JackpotWheels), Goods.Chips)] = world.Ledger.Staked * games.Average(game => game.Jackpots.Count > 0 ? Jackpots.PaidBack : 0);
+        // He may buy what he likes for those that are left.
+        world.Ledger.Sums[(Ledger.LeftJokers, Goods.Chips)] = (gamer.Jokers - jokers) * gamer.Look(player => world.Host.Goods.Fit(player, ChipsForAJoker));
         return world.Ledger;
 
         static int RoundsIn(double hours) => (int)(hours * 3600 / SecondsForARound);

@@ -5,7 +5,7 @@ namespace Benchmarks.Economy;
 /// <summary>What came from where. Prices count against what their feature gives.</summary>
 internal sealed class Ledger
 {
-    public const string Reels = "~reels", FreeSpins = "~free spins", Levels = "~levels";
+    public const string Reels = "~reels", FreeSpins = "~free spins", Levels = "~levels", LeftJokers = "~jokers";
 
     private readonly List<(string Owner, string Kind, double Amount)> _open = [];
 

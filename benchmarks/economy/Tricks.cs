@@ -22,8 +22,11 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         new("per cent of a duel's stake that come back by hand", 100, () => Duel(withBot: false)),
         new("per cent of a derby's stake that come back", 100, Derby),
         new("per cent of the stake that bugs bring back from the best place", 100, Wall),
-        new("per cent of all bets that a club's jackpot pays to its only member", 100, ClubJackpot),
-        new("per cent of all bets that come back to who buys shovels for jokers", 100, Dig),
+        new("per cent of all bets that a club's jackpot pays to its only member, who leaves it alone for nights", 100, ClubJackpot),
+        new("per cent of all bets that the best club pays for its tasks", 4, ClubTasks),
+        new("thousands of chips for each joker that buys spins for a jackpot, with a potion", 20, JokerJackpot),
+        new("per cent of all bets that come back to who plays two rounds for a dig and buys shovels for jokers", 100, () => Dig(2)),
+        new("per cent of all bets that come back to who plays twenty rounds for a dig and buys shovels for jokers", 100, () => Dig(20)),
         new("per cent of its price that the better bingo brings", 100, Bingo),
         new("thousands of chips an hour from the raffle while the bot plays at the lowest bet", 200, Keys),
         new("trophies an hour that the workshop makes without a round", 100, Workshop),
@@ -126,32 +129,79 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         return WithReels(world.Ledger.Of(nameof(JackpotWheels)), world.Ledger.Staked);
     }
 
-    private static async Task<double> ClubJackpot()
+    /// <summary>A player with a club that nobody else may enter.</summary>
+    private static async Task<Gamer> FoundClubAsync(long bet)
     {
-        var gamer = await StartAsync([], Clubs.JackpotBet);
-        await using var world = gamer.World;
-        var hands = new Hands(gamer, Care.Regular);
+        var gamer = await StartAsync([], bet);
         gamer.SetLevel(5);
         if (gamer.Do("clubs/club/create", new { name = "Alone", description = "", logo = "owls", locale = "en_GB", levelMin = 5, accessRule = "private" }) == null)
             throw new InvalidOperationException(gamer.Refused);
+        return gamer;
+    }
+
+    private static async Task<double> ClubJackpot()
+    {
+        const int rounds = 4000, nights = 10;
+        var gamer = await FoundClubAsync(Clubs.JackpotBet);
+        await using var world = gamer.World;
+        var hands = new Hands(gamer, Care.Regular);
         world.Ledger.Clear();
-        for (var round = 0; round < 4000; round++)
+        for (var round = 1; round <= rounds; round++)
         {
             Lab.Play(gamer, "seven-oclock-club", Clubs.JackpotBet);
             if (round % 10 == 0) hands.Club();
+            if (round % (rounds / nights) != 0) continue;
+            for (var minute = 0; minute < 600; minute += 10) world.Clock.Advance(600);
+            gamer.Come();
         }
         return world.Ledger.Percent(world.Ledger.Of(nameof(Clubs)));
     }
 
-    /// <summary>Ten rounds bring the bet, jokers everything else.</summary>
-    private static async Task<double> Dig()
+    private static async Task<double> ClubTasks()
+    {
+        const int roundsToTheTop = 150;
+        var gamer = await FoundClubAsync(10_000);
+        await using var world = gamer.World;
+        var (hands, wanted) = (new Hands(gamer, Care.Regular), (string?)null);
+        for (var round = 0; round < 3000 + roundsToTheTop; round++)
+        {
+            if (round == roundsToTheTop) world.Ledger.Clear();
+            if (round < roundsToTheTop && round % 50 == 0) Drink(gamer, "clubs-level-booster", "10");
+            if (round % 5 == 0) wanted = hands.Club();
+            Lab.Play(gamer, wanted ?? Game, 10_000);
+        }
+        return world.Ledger.Percent(world.Ledger.Of(nameof(Clubs)));
+    }
+
+    private static async Task<double> JokerJackpot()
+    {
+        const string game = "jesters-day-off";
+        const int packs = 150, price = 5, spins = 25;
+        var gamer = await StartAsync([], 100);
+        await using var world = gamer.World;
+        for (var pack = 0; pack < packs; pack++)
+        {
+            gamer.Change(player => player.EarnJokers(price));
+            gamer.Do("playJokerJackpot", new { slug = game });
+            Drink(gamer, "jackpot-booster", "5");
+            for (var spin = 0; spin < spins; spin++)
+            {
+                Lab.Play(gamer, game, 100);
+                gamer.Do("jackpot-wheel/collect", new { gameId = game });
+            }
+        }
+        return world.Ledger.Of(nameof(JackpotWheels)) / 1000 / packs / price;
+    }
+
+    /// <summary>A few rounds bring the bet, jokers everything else.</summary>
+    private static async Task<double> Dig(int rounds)
     {
         var gamer = await StartAsync(["competitions3"], Bet, "dino-digger");
         await using var world = gamer.World;
         gamer.Do("competitions3/initData");
         for (var dig = 0; dig < 25; dig++)
         {
-            for (var round = 0; round < 10; round++) Lab.Play(gamer, Game, Bet);
+            for (var round = 0; round < rounds; round++) Lab.Play(gamer, Game, Bet);
             for (var second = 0; second < 400; second += 2)
             {
                 gamer.Change(player => player.EarnJokers(10));
@@ -181,7 +231,7 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         var (staked, paid) = (0.0, 0.0);
         for (var start = world.Host.Now; world.Host.Now < start.AddHours(8);)
         {
-            if (gamer.Do("highroller/gifts") == null) gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, 3_000)));
+            if (gamer.Do("highroller/gifts") == null) gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, Backend.Features.Highroller.RequiredPoints)));
             gamer.SetChips(2_000_000);
             gamer.Command("highrollerduell", new { type = "info" });
             var stake = 25 * gamer.SuggestedBet;
@@ -243,7 +293,7 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         var (wall, luck, prizes) = (new BugWall(Path.Combine(AppContext.BaseDirectory, "ramsesbug", "course.xml")), new Random(1), RamsesBug.RiskPrizesOf(stake, 50));
         // Three bugs fall for one stake.
         return Task.FromResult(Enumerable.Range(0, wall.Places)
-            .Max(place => 300.0 * Enumerable.Range(0, 1500).Average(_ => prizes[wall.Drop(place, prizes, stake * RamsesBug.RiskWorth, luck.Next).Door]) / stake));
+            .Max(place => 300.0 * Enumerable.Range(0, 10_000).Average(_ => prizes[wall.Drop(place, prizes, stake * RamsesBug.RiskWorth, luck.Next).Door]) / stake));
     }
 
     private static async Task<double> Bingo()

@@ -134,7 +134,7 @@ public sealed partial class WebPage
                 foreach (var script in PageLoadScripts) Post("Runtime.evaluate", new { expression = script });
                 break;
             case "Page.loadEventFired" when isPage && !_isAsked && _isLoading:
-                _isLoading = false;
+                (_isLoading, _wholeSince) = (false, Time.SinceStart);
                 LoadChanged?.Invoke(LoadStep.Finished, 1);
                 break;
         }

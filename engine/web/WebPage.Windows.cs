@@ -39,7 +39,11 @@ public sealed partial class WebPage
             {
                 // Else the page believes that it is seen.
                 Post("Emulation.setFocusEmulationEnabled", new { enabled = _isCovered });
-                if (_isCovered) await browser.Tools.CallAsync("Target.closeTarget", new { targetId = _cover });
+                if (_isCovered)
+                {
+                    await browser.Tools.CallAsync("Target.closeTarget", new { targetId = _cover });
+                    _ = WaitForNewLookAsync(); // the last picture is one of the cover
+                }
                 else _cover = (await browser.Tools.CallAsync("Target.createTarget", new { url = "about:blank" })).GetProperty("targetId").GetString();
                 _isCovered = !_isCovered;
             }

@@ -12,17 +12,22 @@ public enum LoadStep { Started, Updated, Finished, Failed }
 public sealed partial class WebPage : IDisposable
 {
     private const int MostRestarts = 3, SpareWidth = 1280, SpareHeight = 720;
-    private static readonly TimeSpan RestartsCount = TimeSpan.FromMinutes(1), LongestResize = TimeSpan.FromSeconds(3);
+
+    /// <summary>Seconds after which a page that came back counts as sound again. Its way back may take longer on a busy machine.</summary>
+    private const double Sound = 30;
+    private static readonly TimeSpan LongestChange = TimeSpan.FromSeconds(3);
 
     private static Task<(BrowserProcess Browser, IPictureSource Pictures, string Target, string Session)>? _spare;
 
-    private readonly Queue<double> _restarts = new();
     private readonly HashSet<string> _sessions = [];
     private BrowserProcess? _browser;
     private IPictureSource? _pictures;
     private string _target = "", _session = "";
-    private int _width, _height, _resizes;
-    private bool _isDisposed, _isMuted, _isResizing;
+    private int _width, _height, _changes, _restarts;
+
+    /// <summary>Since when the page is whole; not yet, while it loads after a breakdown.</summary>
+    private double _wholeSince = double.PositiveInfinity;
+    private bool _isDisposed, _isMuted, _isChanging;
 
     private WebPage(int width, int height) => (_width, _height) = (width, height);
 
@@ -91,13 +96,14 @@ public sealed partial class WebPage : IDisposable
         if ((width, height) == (_width, _height) || width < 1 || height < 1) return;
         (_width, _height) = (width, height);
         _pictures?.Resize(width, height);
-        if (Picture != null) _ = WaitForNewSizeAsync(++_resizes);
+        if (Picture != null) _ = WaitForNewLookAsync();
     }
 
-    /// <summary>The browser fills its new size only after some pictures. Until then the old one is stretched.</summary>
-    private async Task WaitForNewSizeAsync(int resize)
+    /// <summary>The browser fills its new size, or shows a page again, only after some pictures. Until then the old one stays.</summary>
+    private async Task WaitForNewLookAsync()
     {
-        _isResizing = true;
+        int change = ++_changes;
+        _isChanging = true;
         var script = string.Create(System.Globalization.CultureInfo.InvariantCulture, $$"""
             new Promise(done => {
               const step = () => Math.abs(innerWidth * devicePixelRatio - {{_width}}) < 2 && Math.abs(innerHeight * devicePixelRatio - {{_height}}) < 2
@@ -105,8 +111,8 @@ public sealed partial class WebPage : IDisposable
               step();
             })
             """);
-        await Task.WhenAny(RunScriptAsync(script), Task.Delay(LongestResize));
-        if (resize == _resizes) _isResizing = false;
+        await Task.WhenAny(RunScriptAsync(script), Task.Delay(LongestChange));
+        if (change == _changes) _isChanging = false;
     }
 
     /// <summary>What the page looks like; nothing before its first picture and while the browser starts again.</summary>
@@ -117,7 +123,7 @@ public sealed partial class WebPage : IDisposable
     {
         GiveUpSilentPage();
         if (!_isVisible || _pictures == null) return;
-        if (_isResizing)
+        if (_isChanging || _isCovered)
         {
             _pictures.Skip();
             return;
@@ -202,13 +208,14 @@ public sealed partial class WebPage : IDisposable
         _isLoading = _address != null;
         Crashed?.Invoke();
         if (_isDisposed) return false;
-        while (_restarts.Count > 0 && Time.SinceStart - _restarts.Peek() > RestartsCount.TotalSeconds) _restarts.Dequeue();
-        if (_restarts.Count == MostRestarts)
+        if (Time.SinceStart - _wholeSince > Sound) _restarts = 0;
+        _wholeSince = double.PositiveInfinity;
+        if (_restarts == MostRestarts)
         {
             Fail("The page ends again and again.");
             return false;
         }
-        _restarts.Enqueue(Time.SinceStart);
+        _restarts++;
         return true;
     }
 

@@ -75,7 +75,7 @@ public class ShopTests
             for (var i = 0; i < 1000; i++) insider.Host.UsualBets.Learn(player, bet);
         });
         Play(100_000);
-        backend.Server.Change(guest.PlayerId, player => insider.Host.Goods.Book(player, new Reward(Loyalty.Points, 3_000)));
+        backend.Server.Change(guest.PlayerId, player => insider.Host.Goods.Book(player, new Reward(Loyalty.Points, Highroller.RequiredPoints)));
         var shelves = await Look(backend, guest);
         Play(100);
 

@@ -1,4 +1,5 @@
 using Backend.Core;
+using Backend.Features;
 using Source.Core;
 using Source.Events.ChipOlymp;
 using Source.Events.ChipOlymp.Network;
@@ -37,6 +38,10 @@ public class ChipOlympTests
         // The target follows the bet before it is played.
         world.Let((host, player) => host.TellBet(player, 500));
         PlayerWorld.RunUntil(() => Event.Instance.Target == 500);
+
+        // Small free spins are no cheaper way up.
+        world.Let((host, player) => host.TellRound(new SlotRound(player, host.Feature<Games>().All.First(), 100) { IsFree = true, Win = 400 }));
+        Assert.Equal(1, Step());
 
         // The highest step is followed by a new ladder.
         for (int i = 0; i < 8; i++) Play(100, 100_000);

@@ -8,11 +8,16 @@ namespace Tests.Features;
 
 public class CommunityEventTests
 {
-    /// <summary>Gives everybody some of the calendar's currency.</summary>
+    /// <summary>Gives everybody some of the calendar's currency, and makes him one who usually bets high.</summary>
     private sealed class Purse : IFeature
     {
         public void Register(FeatureHost host)
         {
+            host.Answer("test/bets", call =>
+            {
+                for (int i = 0; i < 1000; i++) host.UsualBets.Learn(call.Player, 100_000);
+                return null;
+            });
             host.Answer("test/keys", call =>
             {
                 host.Goods.Book(call.Player, new Reward(DailyBonusCalendar.Currency, 20));
@@ -35,6 +40,7 @@ public class CommunityEventTests
 
         foreach (int wrong in new[] { -2, 0, 3, 26, 100_000 }) Assert.NotEqual(0, Code(await Pay(wrong)));
         Assert.Equal(6, (int)(await Pay(6))["data"]!["user"]!["paidIn"]!);
+        await backend.Post("test/bets", new { guest.SessionId }); // he gets what he was promised
         var before = Chips();
         Assert.NotEqual(0, Code(await Collect()));
         backend.Clock.Advance(TimeSpan.FromMinutes(endsFirst ? 31 : 5.1));

@@ -33,6 +33,8 @@ public class DerbyTests
         derby.Expect(panel.finishView, bet: 100);
         var result = PlayerWorld.Wait<WinScene>();
         Assert.Equal(before - stake, derby.Chips);
+        // Both trophies stand together.
+        Assert.Equal([500, 2], result.rewards.Where(found => found.SceneObject.ActiveSelf).Select(found => found.rewardItem!.Reward!.Amount));
         result.OnTapCollect();
         result.OnTapCollect();
         derby.Expect(panel.optInView);

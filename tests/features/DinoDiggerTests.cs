@@ -49,6 +49,7 @@ public class DinoDiggerTests
         var panel = OpenPanel();
         var map = panel.mapController!;
         PlayerWorld.RunUntil(() => panel.inactiveView!.IsActive);
+        for (int i = 1; i < 20; i++) world.Bet(1000);
         Begin(world);
         PlayerWorld.RunUntil(() => map.IsActive && map.GetTile(4, 7)!.Data != null);
 
@@ -81,7 +82,7 @@ public class DinoDiggerTests
         PlayerWorld.RunUntil(() => panel.rewardView!.IsActive);
         var rewards = Data.LastGameData!.Rewards!;
         long chips = rewards.Where(reward => reward.Type == "chips").Sum(reward => long.Parse(reward.Amount!)), before = world.Chips;
-        Assert.True(chips > 2000);
+        Assert.Equal(21_000, chips);
         panel.rewardView!.OnTapCollectReward();
         var layer = PlayerWorld.Wait<RewardLayer>();
         Assert.Equal(2, layer.rewardsHolder!.Children.Count);
@@ -91,6 +92,15 @@ public class DinoDiggerTests
         world.Advance(5 / 60.0);
         PlayerWorld.RunUntil(() => panel.inactiveView!.IsActive);
         Assert.Equal(before + chips, world.Chips);
+
+        // Who plays a single round for the next dig finds less there.
+        world.Give(new Reward(Shovel, 28));
+        Begin(world);
+        PlayerWorld.RunUntil(() => map.tiles.TrueForAll(tile => tile.IsHidden));
+        foreach (var tile in map.tiles) map.SendGameAction(GameActions.DigUp, tile);
+        PlayerWorld.RunUntil(() => map.tiles.TrueForAll(tile => !tile.IsHidden));
+        world.Advance(2 / 60.0);
+        PlayerWorld.RunUntil(() => Data.GameData!.Found!.Where(reward => reward.Type == "chips").Sum(reward => long.Parse(reward.Amount!)) == 250);
     }
 
     [Fact]
@@ -190,7 +200,7 @@ public class DinoDiggerTests
         var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         for (int i = 0; i < 28; i++) await backend.Post("competitions3/triggerGameAction", new { guest.SessionId, type = "dig-up", data = new { x = i % 4 + 1, y = i / 4 + 1 } });
         backend.Clock.Advance(TimeSpan.FromHours(5));
-        Assert.Equal(chips + 600, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        Assert.Equal(chips + 250, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
 
     [Fact]

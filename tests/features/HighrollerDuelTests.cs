@@ -17,7 +17,7 @@ public class HighrollerDuelTests
     {
         var world = new PlayerWorld(level: 3, typeof(Event));
         world.Advance(60 - world.Client.Clock.GetLocalNow().TimeOfDay.TotalMinutes % 60 + minute);
-        world.Give(new Reward("loyaltypoints", 3_000));
+        world.Give(new Reward("loyaltypoints", global::Backend.Features.Highroller.RequiredPoints));
         world.Refresh();
         PlayerWorld.RunUntil(() => Event.Instance.Service != null);
         var panel = SceneFiles.Instantiate("highrollerduel/teasers/gameview teaser", new SceneObject("panel")).GetComponent<GameTeaser>()!;

@@ -13,6 +13,9 @@ namespace Tests.Features;
 
 public class HighrollerTests
 {
+    /// <summary>So many points open the lounge.</summary>
+    private const int Ticket = global::Backend.Features.Highroller.RequiredPoints;
+
     private static ScenesManager Scenes => App.Instance.Scenes;
 
     private static void Earn(PlayerWorld world, int points)
@@ -39,7 +42,7 @@ public class HighrollerTests
         using var world = new PlayerWorld(level: 3, typeof(Feature), typeof(Source.Events.HighrollerDuel.Event));
         Assert.Empty(Feature.Instance.HighrollerSlots);
         Play("koi-garden");
-        Earn(world, 3_000);
+        Earn(world, Ticket);
         GoHome();
         var welcome = PlayerWorld.Wait<HighrollerBecameScene>();
         ClientWorld.RunUntilReload(welcome.ReloadApp);
@@ -71,7 +74,7 @@ public class HighrollerTests
         PlayerWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
         App.Instance.Payment.Purchase(StoreHelper.GetProductIdentifier(199, true), "shop-pile-1", "", false, false);
         PlayerWorld.RunUntil(() => answer != null);
-        Earn(world, 3_000);
+        Earn(world, Ticket);
         for (int i = 0; i < 40; i++) ClientWorld.RunFrame(0.1);
         Assert.Null(ClientWorld.FindScreen<HighrollerBecameScene>());
         long before = world.Chips;
@@ -84,7 +87,7 @@ public class HighrollerTests
     public void EachGiftIsGivenOnce()
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));
-        Earn(world, 3_000);
+        Earn(world, Ticket);
         PlayerWorld.RunUntil(() => Feature.Instance.Gift != null);
         long before = world.Chips;
         var first = Feature.Instance.Gift!;
@@ -92,7 +95,7 @@ public class HighrollerTests
         Feature.Instance.CollectGift();
         PlayerWorld.Wait<GiftScene>();
         long won = world.Chips - before;
-        Assert.InRange(won, 4_000, 12_000);
+        Assert.InRange(won, 3_000, 7_000);
         Assert.False(Feature.Instance.Gift!.IsCollectable);
         foreach (var id in new[] { first.GiftId, first.GiftId + 1 })
             Assert.Null(ClientWorld.Await(new CollectGiftRequest(id).RequestAsync()));
@@ -105,7 +108,7 @@ public class HighrollerTests
     public void AnOfferThatHasRunOutIsNotLitAnyMore()
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));
-        Earn(world, 3_000);
+        Earn(world, Ticket);
         ClientWorld.Start(); // before that, only the welcome shows
         ClientWorld.RunUntilStarted();
         Feature.Instance.RequestOffers();
@@ -118,16 +121,13 @@ public class HighrollerTests
     }
 
     [Fact]
-    public void AfterThreeThousandPointsThePlayerIsToldWhatTheyAreFor()
+    public void OnTheWayToTheLoungeThePlayerIsToldWhatItIs()
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));
-        var settings = LocalStorage.Settings;
-        Earn(world, 1_200);
-        Assert.Equal(("1200", 40), (settings.Get(Feature.Instance.AccumulatedKey), (int)Math.Round(100 * Feature.Instance.Percentage)));
-        // Points from earlier stays count, too.
-        settings.Set(Feature.Instance.AccumulatedKey, "2500");
+        foreach (int points in new[] { 1_200, 1_200 }) Earn(world, points);
+        Assert.Equal(("2400", 60), (LocalStorage.Settings.Get(Feature.Instance.AccumulatedKey), (int)Math.Round(100 * Feature.Instance.Percentage)));
         Earn(world, 700);
         PlayerWorld.Wait<InfoLayerScene>();
-        Assert.Equal("0", settings.Get(Feature.Instance.AccumulatedKey));
+        Assert.Equal(("0", false), (LocalStorage.Settings.Get(Feature.Instance.AccumulatedKey), Feature.Instance.IsPlayerHighroller));
     }
 }

@@ -171,7 +171,7 @@ public class JackpotJourneyTests
         // It lasts as long as any other, and what it has paid is not paid again.
         backend.Clock.Advance(TimeSpan.FromMinutes(46));
         Assert.Equal(0, (int)(await Look())["status"]!);
-        Assert.Equal(chips + (isAhead ? 0 : 3 * 1500), backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        Assert.Equal(chips + (isAhead ? 0 : 3 * 450), backend.Server.FindPlayer(guest.PlayerId)!.Chips);
 
         async Task<JsonNode> Look() => (await backend.Post("journey3/journey/get-v2", new { guest.SessionId }))["data"]!;
     }

@@ -1,3 +1,4 @@
+using Source.Components.TopBar;
 using Source.Core;
 using Source.Features.OrvantaLeague;
 using Source.Features.OrvantaLeague.Scenes;
@@ -13,14 +14,17 @@ public class OrvantaLeagueTests
     {
         using var world = new PlayerWorld(level: 10, typeof(Event), typeof(Source.Features.Orvanta.Feature));
         var race = Event.Instance;
-        RunUntil(() => race.BookingGoals?.Count == 5 && race.Users?.Count > 10);
+        RunUntil(() => race.BookingGoals?.Count == 4 && race.Users?.Count > 10);
 
-        for (int i = 0; i < 10; i++) world.Bet(1000);
+        for (int i = 0; i < 20; i++) world.Bet(1000);
         race.Refresh();
         RunUntil(() => race.HasOpenGoalReward);
         long before = world.Chips;
         race.TryBookMilestoneReward();
         race.TryBookMilestoneReward();
+        RunUntil(() => App.Instance.Scenes.Conductor.IsWaiting("orvantaleague/scenes/Goal Win"));
+        // The purse shows it when the popup lets it fly.
+        Assert.Equal(world.Chips - before, App.Instance.Purse.HeldBack(Money.Chips));
         RunUntil(() => ClientWorld.FindScreen<WinScene>() != null);
         Assert.True(world.Chips > before);
         ClientWorld.FindScreen<WinScene>()!.CloseScene();

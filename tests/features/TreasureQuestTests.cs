@@ -42,7 +42,6 @@ public class TreasureQuestTests
     {
         await using var backend = await StartQuest(new([1, 2]));
         var guest = await backend.SignIn();
-        backend.Server.Change(guest.PlayerId, player => player.EarnJokers(9));
         for (var i = 0; i < 3; i++) await Play(backend, guest, "dice/roll/buy");
         Assert.Equal(4, (int)(await Play(backend, guest, "dice/roll"))["amountThrows"]!);
         backend.Clock.Advance(TimeSpan.FromHours(5));
@@ -56,16 +55,15 @@ public class TreasureQuestTests
         var faces = new Queue<int>([1, 2, 6, 1, 6, 6]);
         await using var backend = await StartQuest(faces);
         var guest = await backend.SignIn();
-        backend.Server.Change(guest.PlayerId, player => player.EarnJokers(3));
         Assert.Equal(new[] { 1, 2, 3, 11 }, Way(await Play(backend, guest, "dice/roll")));
         Assert.Equal(new[] { 12, 13, 14, 15, 16, 17, 18, 11 }, Way(await Play(backend, guest, "dice/roll")));
         Assert.Equal(Refusal.NotAllowed, Code(await backend.Post("board-game2/game/dice/roll", new { guest.SessionId })));
 
         var jokers = backend.Server.FindPlayer(guest.PlayerId)!.Jokers;
-        while (jokers >= 3)
+        while (jokers > 0)
         {
             await Play(backend, guest, "dice/roll/buy");
-            Assert.Equal(jokers -= 3, backend.Server.FindPlayer(guest.PlayerId)!.Jokers);
+            Assert.Equal(--jokers, backend.Server.FindPlayer(guest.PlayerId)!.Jokers);
         }
         Assert.Equal(Refusal.NotAllowed, Code(await backend.Post("board-game2/game/dice/roll/buy", new { guest.SessionId })));
 
@@ -183,7 +181,7 @@ public class TreasureQuestTests
         PlayerWorld.Button(shop, "buy").Ask(); // tapped twice
         PlayerWorld.WaitForEnd<BuyDiceLayer>();
         PlayerWorld.RunUntil(() => App.Instance.Data.User.WalletJoker < jokers);
-        Assert.Equal((held + 1, jokers - 3), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
+        Assert.Equal((held + 1, jokers - 1), (quest.Data.AmountThrows, App.Instance.Data.User.WalletJoker));
 
         world.Let((_, player) => player.TryPayJokers(player.Jokers));
         world.Refresh();

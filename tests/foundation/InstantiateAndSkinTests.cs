@@ -44,5 +44,9 @@ public class InstantiateAndSkinTests
         part.Destroy();
         for (int i = 0; i < 5; i++) ClientWorld.RunFrame();
         Assert.True(card.SceneObject.ActiveSelf);
+
+        var late = caller.InstantiateAndSkin(template, list);
+        for (int i = 0; i < 9; i++) ClientWorld.RunFrame(1);
+        Assert.True(late.ActiveSelf);
     }
 }

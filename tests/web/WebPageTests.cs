@@ -51,6 +51,8 @@ public sealed class WebPageTests : PictureTest
         _heard.RemoveRange(0, _heard.IndexOf(what) + 1);
     }
 
+    private bool IsGreen => Seen(100, 0) is { R: < 0.1f, G: > 0.9f };
+
     private string? Run(string script)
     {
         var value = _page.RunScriptAsync(script);
@@ -162,12 +164,15 @@ public sealed class WebPageTests : PictureTest
         Run("kept = true");
         ScriptedInput.Click(_view.Box);
         Hear("window https://example.invalid/");
+        Until(() => IsGreen);
         _page.Visible = false;
         Hear("hidden");
+        // What hid it is never seen.
         _page.Visible = true;
+        Until(() => IsGreen ? _heard.Contains("visible") : Seen(100, 0).R > 0.9f);
+        Assert.True(IsGreen);
         Hear("visible");
         Assert.Equal("True", Run("kept"));
-        Until(() => Seen(100, 0).G > 0.9f);
         Assert.Equal([], _heard);
     }
 

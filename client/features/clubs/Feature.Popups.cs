@@ -20,14 +20,16 @@ public sealed partial class Feature
         Instance.ShowNextPopup();
     }
 
-    private void OnSceneRemoved(string address)
-    {
-        if (address == PopupScene) ShowNextPopup();
-    }
+    /// <summary>That was the feature's own, or what something waited for.</summary>
+    private void OnSceneRemoved(string address) => ShowNextPopup();
 
     private void ShowNextPopup()
     {
-        if (HasPopup || !_popups.TryDequeue(out _shown)) return;
-        App.Instance.Scenes.ShowPopupScene(PopupScene, new SceneParameter("popupData", _shown));
+        var scenes = App.Instance.Scenes;
+        if (scenes.IsComing(PopupScene) || !_popups.TryPeek(out var next) || next.ComesAfterOthers && scenes.IsPopUpVisible()) return;
+        _shown = _popups.Dequeue();
+        var parameter = new SceneParameter("popupData", _shown);
+        if (_shown.ComesAfterOthers) scenes.QueuePopupScene(PopupScene, parameter);
+        else scenes.ShowPopupScene(PopupScene, parameter);
     }
 }

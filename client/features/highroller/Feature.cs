@@ -122,8 +122,12 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
     /// The only way on from this popup starts the game anew, with the lounge. Only when it stands nothing more may come, or a popup that
     /// fails to open would silence all others.
     /// </summary>
-    public void OpenBecameHighroller() =>
-        App.Instance.Scenes.Conductor.Suggest(Unasked.Notice, BecameAddress, isWanted: () => IsPlayerHighroller, shown: _ => App.Instance.Scenes.PreventSceneLoading());
+    public void OpenBecameHighroller() => App.Instance.Scenes.Conductor.Suggest(Unasked.Notice, BecameAddress, isWanted: () => IsPlayerHighroller, shown: EndHere);
+
+    /// <summary>The player can't wait for it: he has tapped on his lounge, and the lobby has none yet.</summary>
+    public void Welcome() => App.Instance.Scenes.ShowPopupScene(BecameAddress, null, EndHere);
+
+    private static void EndHere(Scene? popup) => App.Instance.Scenes.PreventSceneLoading();
 
     public void OpenInfoLayer() => App.Instance.Scenes.ShowPopupScene(InfoAddress);
 

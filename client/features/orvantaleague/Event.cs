@@ -225,8 +225,15 @@ public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")
         // Since the board came he may have reached another one.
         var paid = request.Level is { } level ? BookingGoals?.Find(goal => goal.Level == level) : reached;
         paid?.State = BookingGoal.Finished;
-        if (paid != null) App.Instance.Scenes.Conductor.Suggest(Unasked.Win, GoalWin, new SceneParameter("bookingGoal", paid));
+        if (paid != null) Celebrate(paid);
         SetDirty();
+    }
+
+    /// <summary>It is booked already; the purse shows it when the popup lets it fly.</summary>
+    private static void Celebrate(BookingGoal goal)
+    {
+        App.Instance.Purse.HoldBackForPopup(GoalWin, goal.Rewards.Select(reward => reward.ToReward()));
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, GoalWin, new SceneParameter("bookingGoal", goal));
     }
 
     // ---- where the player finds it

@@ -75,9 +75,11 @@ internal sealed class SkinLoad(Component owner, string logTag = AssetManager.Log
         return loaded.Asset;
     }
 
-    private void SetAgain()
+    private async void SetAgain()
     {
-        if (owner.IsAlive() && !IsLoading) _ = ((ISkinable)owner).SetSkinAsync(false);
+        // It may come while the load that missed it goes on with other things.
+        while (IsLoading) await Task.Yield();
+        if (owner.IsAlive()) _ = ((ISkinable)owner).SetSkinAsync(false);
     }
 
     public void Release()

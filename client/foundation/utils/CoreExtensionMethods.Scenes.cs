@@ -58,6 +58,9 @@ public static partial class CoreExtensionMethods
 
     // ---- templates
 
+    /// <summary>Seconds until something shows without the pictures that are still missing: the player's money must not wait for a ring round his picture.</summary>
+    private const double PatienceForSkin = 4;
+
     /// <summary>A copy of a template that stays hidden until its skin is on, even when the caller closes meanwhile.</summary>
     public static SceneObject InstantiateAndSkin(
         this Component me, SceneObject original, SceneObject? parent, bool worldPositionStays = false) =>
@@ -84,7 +87,8 @@ public static partial class CoreExtensionMethods
     {
         var waiting = instance.GetComponentsInChildren<ISkinable>(includeInactive: true);
         foreach (var skinable in waiting) _ = skinable.SetSkinAsync(sendDownloadEvent: true);
-        while (waiting.RemoveAll(skinable => skinable.HasFinishedLoading || !skinable.SceneObject.IsAlive()) >= 0 && waiting.Count > 0)
+        double until = Time.Now + PatienceForSkin;
+        while (waiting.RemoveAll(skinable => skinable.HasFinishedLoading || !skinable.SceneObject.IsAlive()) >= 0 && waiting.Count > 0 && Time.Now < until)
             yield return Wait.Frame;
         // Text and layout settle before the player sees them.
         yield return Wait.EndOfFrame;

@@ -69,5 +69,5 @@ public class LoyaltyLockOverlay : LockOverlay
 
     private void Apply(Loyalty.Feature loyalty) => Apply(loyalty.Level);
 
-    protected override void OnDestroy() => Loyalty.Feature.Instance.Updated -= Apply;
+    protected override void OnDestroy() => Loyalty.Feature.Instance?.Updated -= Apply;
 }

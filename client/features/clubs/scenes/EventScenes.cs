@@ -79,6 +79,7 @@ public sealed class OpenVaultScene : SceneController
     public ChipsStream? chips;
 
     private string _openVault = "";
+    private long _share;
 
     private static ClubChallenge? Challenge => Feature.Instance.Challenge;
 
@@ -92,7 +93,7 @@ public sealed class OpenVaultScene : SceneController
         }
         vaultImage!.Address = challenge.ClosedVaultImageAddress;
         _openVault = challenge.OpenVaultImageAddress;
-        if (challenge.vault != null) vaultAmount!.Value = challenge.vault.ChipsReward.ToChipString();
+        if (challenge.vault != null) vaultAmount!.Value = (_share = challenge.vault.ChipsReward).ToChipString();
         else
         {
             Log.Breadcrumb("Club challenge", new() { ["challenge"] = challenge.ToJson() });
@@ -114,7 +115,7 @@ public sealed class OpenVaultScene : SceneController
         vaultImage!.Address = _openVault;
         vaultImage.Flash(1.5, 2);
         _ = Jukebox.PlayOneShot("clubs/sounds/vault_open", AudioManager.Channel.SFX, 1, 1);
-        party!.SetActive(true);
+        party!.SetActive(App.Instance.Purse.IsTreasure(_share));
         chips?.MakeItRain();
         this.DelayAction(CloseScene, 2 * TimeToShine);
     }
@@ -158,7 +159,7 @@ public sealed class JackpotWinScene : SceneController
 
     public LocalizedText? headline;
     public SkinableText? winningShare;
-    public SceneObject? collect;
+    public SceneObject? collect, party;
     public ChipsStream? chips;
 
     public override void Initialize(SceneParameter parameter)
@@ -170,6 +171,7 @@ public sealed class JackpotWinScene : SceneController
             return;
         }
         long share = Array.Find(win.rewards, reward => "chips".Equals(reward.Type, StringComparison.OrdinalIgnoreCase))?.ToReward().Amount ?? 0;
+        party!.SetActive(App.Instance.Purse.IsTreasure(share));
         TavoUtils.NumberStreamEffect(0, share, TimeToCount, number =>
         {
             if (this.IsAlive()) winningShare!.Value = number.ToChipString(true);

@@ -17,6 +17,9 @@ public static class PopupLayouts
         Action? DeclineCallback = null, string? DeclineButtonTranslationSlug = null, Club? ClubCard = null, Member? UserCard = null,
         Action<bool>? CheckboxCallback = null, string? CheckboxTranslationSlug = null)
     {
+        /// <summary>The player reads something else first.</summary>
+        public bool ComesAfterOthers { get; init; }
+
         /// <summary>The words, and the one whom they are about.</summary>
         public bool SaysTheSameAs(PopupData other) =>
             (TitleSlug, Message, UserCard?.userId, ClubCard?.clubId) == (other.TitleSlug, other.Message, other.UserCard?.userId, other.ClubCard?.clubId);
@@ -91,6 +94,6 @@ public static class PopupLayouts
         "clubs.coin_share_title", $"{Translate("clubs.coin_share_desc1")}\n{Translate("clubs.coin_share_desc2")}",
         ("clubs.allow", allow), ("clubs.deny", deny)) with
     {
-        NotificationType = NotificationType.Wait, CheckboxCallback = checkboxChanged, CheckboxTranslationSlug = "clubs.coin_share_remember",
+        NotificationType = NotificationType.Wait, CheckboxCallback = checkboxChanged, CheckboxTranslationSlug = "clubs.coin_share_remember", ComesAfterOthers = true,
     };
 }

@@ -35,6 +35,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     protected override void ClickedInPlayScene()
     {
         if (!_isPlayerHighroller) Feature.Instance.OpenInfoLayer();
+        else if (!HasLounge) Feature.Instance.Welcome();
         else
         {
             CloseMyScene();
@@ -45,13 +46,16 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     protected override void ClickedInLobbyScene()
     {
         if (!_isPlayerHighroller) Feature.Instance.OpenInfoLayer();
+        else if (!HasLounge) Feature.Instance.Welcome();
         else
         {
             CloseMyScene();
-            // He has just become one: his lobby gets its upper floor with the next start.
-            if (!App.Instance.Scenes.SendMessage<HighrollerLobbyScene>(ToLounge)) Feature.Instance.OpenInfoLayer();
+            App.Instance.Scenes.SendMessage<HighrollerLobbyScene>(ToLounge);
         }
     }
+
+    /// <summary>Who has just become a high roller gets a lobby with an upper floor when the game starts anew.</summary>
+    private static bool HasLounge => App.Instance.Scenes.LobbyScene is HighrollerLobbyScene;
 
     private static SceneParameter ToLounge => new("view", LobbyView.Highroller);
 

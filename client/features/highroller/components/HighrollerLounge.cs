@@ -7,7 +7,7 @@ namespace Source.Features.Highroller.Components;
 [Requires(typeof(SwitchViewController))]
 public sealed class HighrollerLounge : Component
 {
-    private const string EnterTimer = "enter";
+    private const string EnterTimer = "enter", TimeTimer = "time";
     private const double EnterDelay = 0.25;
 
     public GameIcon? highrollerGame, highrollerJackpot;
@@ -34,12 +34,12 @@ public sealed class HighrollerLounge : Component
         }
     }
 
-    private void OnActivated(SwitchViewController view, bool instant)
-    {
-        this.ClearAllDelayedActions();
-        this.DelayAction(() => highrollerTimeRemaining!.Value = Feature.Instance.HighrollerTimeLeft.ToTimeLeftText(), 1, loops: -1, instant: true);
+    /// <summary>Also when he comes back from a game: what is hidden loses its timers.</summary>
+    protected override void OnEnable() =>
+        this.DelayActionWithId(TimeTimer, () => highrollerTimeRemaining!.Value = Feature.Instance.HighrollerTimeLeft.ToTimeLeftText(), 1, loops: -1, instant: true);
+
+    private void OnActivated(SwitchViewController view, bool instant) =>
         this.DelayActionWithId(EnterTimer, () => _items.ForEach(item => item.Animate(duration, ease, delay)), EnterDelay);
-    }
 
     private void OnDeactivated(SwitchViewController view, bool instant) => _items.ForEach(item => item.Reset());
 

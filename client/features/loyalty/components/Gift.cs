@@ -86,8 +86,16 @@ public sealed class Gift : Component
     /// <summary>Once it is off it falls beside the box. Whoever only tapped sees by the bump that it wants to be pulled.</summary>
     private void LetLidGo()
     {
-        if (_opening == null) lid!.MoveLocalTo(_lidPlace, BackTime).SetEase(Ease.OutBack).OnComplete(TeaserOpen);
-        else if (lid!.SceneObject.GetComponent<Body>() is { } body) body.Velocity += new Vector2(body.Velocity.X < 0 ? -Aside : Aside, Aside / 2);
+        if (_opening == null)
+        {
+            lid!.MoveLocalTo(_lidPlace, BackTime).SetEase(Ease.OutBack).OnComplete(TeaserOpen);
+            return;
+        }
+        if (lid!.SceneObject.GetComponent<Body>() is not { } body) return;
+        body.Velocity += new Vector2(body.Velocity.X < 0 ? -Aside : Aside, Aside / 2);
+        // It falls alone: the box will tumble.
+        lid.SceneObject.SetParent(SceneObject.Parent);
+        lid.SceneObject.SiblingIndex = SceneObject.SiblingIndex + 1;
     }
 
     /// <summary>For the keyboard, which has no hand to pull with.</summary>

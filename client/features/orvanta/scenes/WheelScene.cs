@@ -213,7 +213,7 @@ public sealed class WheelScene : SceneController
         foreach (var (slot, number) in summaryBalls.Zip(Own)) slot.Show(number, drawn.Contains(number) ? BallTypeEnum.Glow : BallTypeEnum.Regular);
         int hits = Own.Intersect(drawn).Count();
         consolation?.SetActive(!_drawing.HasWon);
-        rays?.SetActive(_drawing.HasWon);
+        rays?.SetActive(App.Instance.Purse.IsTreasure(_drawing.DrawCurrentPrizeChips ?? 0));
         jackpotHeadline?.SetActive(_drawing.HasWon && hits >= FullSet);
         hitsHeadline?.SceneObject.SetActive(_drawing.HasWon && hits < FullSet);
         hitsHeadline?.AddReplacement("amount", hits.ToString());

@@ -44,6 +44,9 @@ public sealed class RoundWinScene : SceneController
     public SkinableText? amountLabel;
     public SkinableImage? placeIcon;
 
+    /// <summary>Only for a prize that the purse feels.</summary>
+    public SceneObject? rays;
+
     /// <summary>Only when the prize could not be collected the first time.</summary>
     public SceneObject? trouble;
 
@@ -55,6 +58,7 @@ public sealed class RoundWinScene : SceneController
         var points = _won.Items.Find(leaguePoints: true);
         amountLabel?.Value = points == null ? TextIcons.LeaguePoints : $"{points.Amount.ToInt().ToChipString()} {TextIcons.LeaguePoints}";
         reward?.Reward = _won.Items.Find(leaguePoints: false)?.ToReward();
+        rays?.SetActive(App.Instance.Purse.IsTreasure(reward?.Reward?.Amount ?? 0));
         placeIcon?.Address = "orvantaleague/roundwinlayer/" + _won.Rank;
         bool hasFailed = parameter.GetValueAs<bool>("failed");
         trouble?.SetActive(hasFailed);
@@ -74,6 +78,9 @@ public sealed class WinScene : SceneController
 {
     public LocalizedText? desc;
     public RewardItem? rewardItem;
+
+    /// <summary>Only for a prize that the purse feels.</summary>
+    public SceneObject? rays;
     public ChipsStream? chips;
 
     public override void Initialize(SceneParameter parameter)
@@ -82,6 +89,7 @@ public sealed class WinScene : SceneController
         desc?.AddReplacement("amount", goal.Goal.AmountText ?? "");
         var won = goal.Rewards.FindChips()?.ToReward();
         rewardItem?.Reward = won;
+        rays?.SetActive(App.Instance.Purse.IsTreasure(won?.Amount ?? 0));
         if (won != null) chips?.HoldBack([won]);
         Jukebox.PlayOneShot("orvantaleague/sounds/goal", AudioManager.Channel.SFX, 1, 1);
     }

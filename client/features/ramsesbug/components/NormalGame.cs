@@ -7,6 +7,7 @@ namespace Source.Events.RamsesBug.Components;
 public sealed class NormalGame : Game
 {
     private const double CounterFades = 0.2;
+    private const float PromptAbove = -16, PromptAlone = -53;
 
     /// <summary>How many he has still to set.</summary>
     public SkinableText? bugsLeft;
@@ -40,6 +41,8 @@ public sealed class NormalGame : Game
         bugsLeft?.Value = $"{Math.Max(0, left)}";
         prompt?.TranslationSlug = left == 0 ? "ramsesbug.placed" : "ramsesbug.place";
         playButton!.Hidden = left != 0;
+        // Alone in its frame the text stands in the middle.
+        prompt?.SceneObject.Box.MoveYTo(left == 0 ? PromptAlone : PromptAbove, CounterFades);
         bugCounter?.FadeTo(left == 0 ? 0 : 1, CounterFades);
     }
 

@@ -56,14 +56,18 @@ public sealed class SpecialSystemMessage : MessagePrefabBase
 
     private TextReplacement Values(string slug) => slug switch
     {
-        "league_promotion" or "league_relegation" => new("newLeagueName", ReadText("new").AsTyped()),
-        "symbols_book_finish" => new("bookName", ReadText("title").AsTyped()),
-        "symbols_chapter_finish" => new("chapterName", ReadText("title").AsTyped()),
+        "league_promotion" or "league_relegation" => new("newLeagueName", NameOfLeague(ReadText("new"))),
+        "symbols_book_finish" => new("bookName", Symbols.Look.Title(ReadText("title")).AsTyped()),
+        "symbols_chapter_finish" => new("chapterName", Symbols.Look.Title(ReadText("title")).AsTyped()),
         "journey_finish" => new("mapName", ReadText("map").AsTyped()),
         "pjp_drawing_hits" => new("amount", ReadText("hits")),
         "game_win_special" => SpecialWin(),
         _ => new(),
     };
+
+    /// <summary>In the player's language, if it is one of those he can play in.</summary>
+    private static string NameOfLeague(string name) =>
+        Array.IndexOf(League.Feature.LeagueDivisionSlugs, name.ToLowerInvariant()) is > 0 and var division ? League.Feature.TranslatedDivisionName(division) : name.AsTyped();
 
     private TextReplacement SpecialWin()
     {
