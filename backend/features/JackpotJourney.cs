@@ -5,7 +5,7 @@ namespace Backend.Features;
 
 /// <summary>
 /// A journey over a map with nine stops: seven games with three tasks each, a present on the way, and at the end a treasure for
-/// who has all stars. It has to be made in time.
+/// who has all stars. It has to be made in time. A task brings a star and no chips: in so many pieces nobody would feel them.
 /// </summary>
 public sealed class JackpotJourney : IFeature
 {
@@ -21,10 +21,10 @@ public sealed class JackpotJourney : IFeature
 
     private static readonly Map[] Maps =
     [
-        new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 10_000, Jokers: 1),
-        new("dunes", "Golden Dunes", "Goldene Dünen", Minutes: 45, Difficulty: 3, Chips: 18_000, Jokers: 3) { JokerPrice = 5 },
-        new("frost", "Frozen Pass", "Frostpass", Minutes: 30, Difficulty: 5, Chips: 22_000, Jokers: 6) { JokerPrice = 10 },
-        new("embers", "Ember Coast", "Glutküste", Minutes: 120, Difficulty: 1, Chips: 1_000_000, Jokers: 15) { Cents = 499 },
+        new("pearls", "Pearl Archipelago", "Perlen-Archipel", Minutes: 60, Difficulty: 2, Chips: 12_000, Jokers: 1),
+        new("dunes", "Golden Dunes", "Goldene Dünen", Minutes: 45, Difficulty: 3, Chips: 21_000, Jokers: 3) { JokerPrice = 5 },
+        new("frost", "Frozen Pass", "Frostpass", Minutes: 30, Difficulty: 5, Chips: 27_000, Jokers: 6) { JokerPrice = 10 },
+        new("embers", "Ember Coast", "Glutküste", Minutes: 120, Difficulty: 1, Chips: 1_200_000, Jokers: 15) { Cents = 499 },
     ];
 
     /// <summary>How clients know the tasks, and what they say to the player.</summary>
@@ -242,13 +242,12 @@ public sealed class JackpotJourney : IFeature
         return DescribeTasks(call.Player, trip, StopIn(call));
     }
 
-    /// <summary>Pays once; who asks again only hears how things stand.</summary>
+    /// <summary>Who asks again only hears how things stand.</summary>
     private object CollectTask(Call call)
     {
         Change(call, task =>
         {
             if (!task.Round.IsDone) throw new Refusal(Refusal.NotAllowed, "This task is not done yet.");
-            if (!task.IsTaken) _host.Goods.Book(call.Player, RewardsForTask(Find(call.Player)));
             return task with { IsTaken = true };
         });
         return Describe(call.Player);
@@ -274,7 +273,7 @@ public sealed class JackpotJourney : IFeature
     /// <summary>Gives what the player had reached and not collected when his journey ends without him.</summary>
     private void Pay(Player player, Trip trip)
     {
-        var left = trip.Stops.SelectMany(stop => stop.Tasks).Where(task => task.Round.IsDone && !task.IsTaken).SelectMany(_ => RewardsForTask(trip)).ToList();
+        var left = new List<Reward>();
         if (StatusOf(trip, Present) == StopStatus.Running) left.AddRange(RewardsAt(trip, Present));
         if (Earned(trip) == Stars) left.AddRange(RewardsAt(trip, Treasure));
         if (left.Count > 0) _host.Goods.Book(player, left);
@@ -290,14 +289,12 @@ public sealed class JackpotJourney : IFeature
         })],
     };
 
-    private static Reward[] RewardsForTask(Trip trip) => [Reward.Chips(ChipsOf(trip) / 40)];
-
     /// <summary>In the treasure.</summary>
     private static long ChipsOf(Trip trip) => trip.Size * FindMap(trip.Map).Chips;
 
     private Reward[] RewardsAt(Trip trip, int stop) => stop switch
     {
-        Present => [Reward.Chips(ChipsOf(trip) / 10)],
+        Present => [Reward.Chips(ChipsOf(trip) / 3)],
         Treasure => [Reward.Chips(ChipsOf(trip)), Reward.Jokers(FindMap(trip.Map).Jokers), _host.Goods.Offer(new Reward("xp-booster", 20) { Multiplier = "2" }, Reward.Jokers(1))],
         _ => [],
     };
@@ -361,7 +358,6 @@ public sealed class JackpotJourney : IFeature
                 goal = task.Round.Amount,
                 progress = task.Round.Percent,
                 conditions = new { minBet = task.Round.MinBet },
-                rewards = RewardsForTask(trip),
                 isGoldenSlotUsable = true,
                 i18nTitle = string.Format(CultureInfo.InvariantCulture, IsGerman(player) ? german : english, task.Round.Amount.ToText(), task.Round.MinBet.ToText()),
             };
@@ -370,7 +366,7 @@ public sealed class JackpotJourney : IFeature
 
     private static bool IsGerman(Player player) => player.Locale.StartsWith("de", StringComparison.Ordinal);
 
-    /// <param name="Chips">In the treasure; the smaller rewards are parts of it.</param>
+    /// <param name="Chips">In the treasure; the present is a part of it.</param>
     /// <param name="Jokers">In the treasure.</param>
     private sealed record Map(string Slug, string Title, string German, int Minutes, int Difficulty, long Chips, int Jokers)
     {

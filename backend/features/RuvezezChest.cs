@@ -146,8 +146,8 @@ public sealed class RuvezezChest : IFeature
     private static RoundTask FindMotifs(Game game) =>
         new(RoundGoal.Symbols, game.Slug, 12 * SlotMachine.Reels * SlotMachine.Rows * SlotMachine.Of(game.PayTable).Shares[0] / 100) { Symbol = game.Motif };
 
-    private static bool IsNearLevel(Player player) =>
-        !Levels.IsLast(player.Level) && Levels.Cost(player.Level) - player.Experience <= RoundsToLevel * Slot.NearestBet(player.Chips / 100);
+    private bool IsNearLevel(Player player) =>
+        !Levels.IsLast(player.Level) && Levels.Cost(player.Level) - player.Experience <= RoundsToLevel * _host.UsualBets.Of(player);
 
     private Key Count(Key key, SlotRound round)
     {

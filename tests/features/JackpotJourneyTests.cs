@@ -66,7 +66,7 @@ public class JackpotJourneyTests
         var present = Journey.Nodes.Find(node => node.Type == NodeType.RewardMilestone)!;
         long before = world.Chips;
         for (int i = 0; i < 2; i++) Assert.True(Await(Feature.CollectNode(present.index)));
-        Assert.Equal(before + 1000, world.Chips);
+        Assert.Equal(before + 4000, world.Chips);
 
         // Who has all stars may take his time.
         world.Advance(120);
@@ -88,10 +88,10 @@ public class JackpotJourneyTests
             treasure.ScreenClicked();
             return FindScreen<TreasureScene>() == null;
         });
-        Assert.Equal(before + 10_000, world.Chips);
+        Assert.Equal(before + 12_000, world.Chips);
         Await(Journey.CollectFinalReward());
         Refresh();
-        Assert.Equal((before + 10_000, JourneyStatus.Finished, false), (world.Chips, Journey.Status, Journey.IsUnderWay));
+        Assert.Equal((before + 12_000, JourneyStatus.Finished, false), (world.Chips, Journey.Status, Journey.IsUnderWay));
     }
 
     [Fact]
@@ -116,7 +116,17 @@ public class JackpotJourneyTests
         }
         long before = world.Chips;
         for (int i = 0; i < 2; i++) Assert.True(Await(Journey.CollectFinalReward()));
-        Assert.Equal(before + 10_000 + 1000, world.Chips);
+        Assert.Equal(before + 12_000 + 4000, world.Chips);
+    }
+
+    /// <summary>Earns all stars up to there.</summary>
+    private static async System.Threading.Tasks.Task SailToThePresent(TestBackend backend, Guest guest)
+    {
+        foreach (var stop in (await backend.Post("journey3/journey/get-v2", new { guest.SessionId }))["data"]!["nodes"]!.AsArray().TakeWhile(stop => (string)stop!["type"]! == "task-game"))
+        {
+            var token = await backend.OpenGame(guest, (string)stop!["game"]!);
+            for (var i = 0; i < 12; i++) await backend.Post("slot/spin", new { token, round = $"{stop["slug"]}-{i}", bet = 3 });
+        }
     }
 
     [Theory]
@@ -128,9 +138,7 @@ public class JackpotJourneyTests
         await using var backend = await TestBackend.Start(options => options with { Draw = most => most - 1 });
         var guest = await backend.SignIn();
         await backend.Post("journey3/map-selector/select", new { guest.SessionId, map = "pearls", price = 0 });
-        var token = await backend.OpenGame(guest, (string)(await Look())["nodes"]![0]!["game"]!);
-        for (var i = 0; i < 12; i++) await backend.Post("slot/spin", new { token, round = $"{i}", bet = 3 });
-        Assert.Equal(3, (int)(await Look())["starsAchieved"]!);
+        await SailToThePresent(backend, guest);
 
         var before = Chips();
         foreach (var price in new[] { 1, 5 })
@@ -138,11 +146,11 @@ public class JackpotJourneyTests
             if (byAnotherMap) await backend.Post("journey3/map-selector/select", new { guest.SessionId, map = "dunes", price });
             else backend.Clock.Advance(TimeSpan.FromMinutes(31));
             await Look();
-            Assert.Equal(before + (price == 5 ? 3 * 250 : 0), Chips()); // the first price is wrong, the first half hour too short
+            Assert.Equal(before + (price == 5 ? 4000 : 0), Chips()); // the first price is wrong, the first half hour too short
         }
         var journey = await Look();
-        Assert.Equal(byAnotherMap ? ("dunes", 2, 0) : ("pearls", 0, 3), ((string?)journey["map"], (int)journey["status"]!, (int)journey["starsAchieved"]!));
-        Assert.Equal(before + 3 * 250, Chips());
+        Assert.Equal(byAnotherMap ? ("dunes", 2, 0) : ("pearls", 0, 15), ((string?)journey["map"], (int)journey["status"]!, (int)journey["starsAchieved"]!));
+        Assert.Equal(before + 4000, Chips());
 
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         async Task<JsonNode> Look() => (await backend.Post("journey3/journey/get-v2", new { guest.SessionId }))["data"]!;
@@ -158,8 +166,7 @@ public class JackpotJourneyTests
         backend.Server.Change(guest.PlayerId, player => player.EarnJokers(10));
         if (!isAhead) backend.Clock.Advance(TimeSpan.FromDays(30));
         await backend.Post("journey3/map-selector/select", new { guest.SessionId, map = "dunes", price = 5 });
-        var token = await backend.OpenGame(guest, (string)(await Look())["nodes"]![0]!["game"]!);
-        for (var i = 0; i < 12; i++) await backend.Post("slot/spin", new { token, round = $"{i}", bet = 3 });
+        await SailToThePresent(backend, guest);
         if (isAhead)
         {
             backend.Clock.Advance(TimeSpan.FromDays(30));
@@ -167,11 +174,11 @@ public class JackpotJourneyTests
         }
         backend.Clock.Advance(TimeSpan.FromDays(-30));
         var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
-        Assert.Equal((2, isAhead ? 3 : 0), ((int)(await Look())["status"]!, (int)(await Look())["starsCollected"]!));
+        Assert.Equal((2, isAhead ? 15 : 0), ((int)(await Look())["status"]!, (int)(await Look())["starsCollected"]!));
         // It lasts as long as any other, and what it has paid is not paid again.
         backend.Clock.Advance(TimeSpan.FromMinutes(46));
         Assert.Equal(0, (int)(await Look())["status"]!);
-        Assert.Equal(chips + (isAhead ? 0 : 3 * 450), backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+        Assert.Equal(chips + (isAhead ? 0 : 7000), backend.Server.FindPlayer(guest.PlayerId)!.Chips);
 
         async Task<JsonNode> Look() => (await backend.Post("journey3/journey/get-v2", new { guest.SessionId }))["data"]!;
     }
