@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Engine;
+using SkiaSharp;
 using Source.AssetManagement.Assets;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -17,7 +18,10 @@ internal static class LookRound
     public static async Task<double> MemoryAsync(ScenesManager scenes)
     {
         foreach (var address in Choose(scenes, Screens)) await VisitAsync(scenes, address);
-        return Environment.WorkingSet / 1048576.0;
+        const double megabyte = 1 << 20;
+        Console.Error.WriteLine($"  {GC.GetGCMemoryInfo().TotalCommittedBytes / megabyte:0} MB are the garbage collector's, of which {GC.GetTotalMemory(false) / megabyte:0} are in use; "
+            + $"{SKGraphics.GetResourceCacheTotalBytesUsed() / megabyte:0} are the drawing library's; {SpriteSet.LoadedPages} pages of pictures are loaded.");
+        return Environment.WorkingSet / megabyte;
     }
 
     /// <summary>Says of each slow screen which one it is.</summary>

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Engine;
 using Source.Components.Common;
@@ -92,9 +91,9 @@ internal static class ScreenCases
             {
                 if (frames > 1000) throw new TimeoutException("The screen does not come.");
                 int drawn = Display.DrawnFrames;
-                long start = Stopwatch.GetTimestamp();
+                double start = WorkTime.Now;
                 Loop.RunFrame(1 / 60.0);
-                double milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                double milliseconds = WorkTime.Now - start;
                 tour?.Add(milliseconds, Display.DrawnFrames > drawn);
                 // What goes on beside the frames has the rest of each for itself, as in the window.
                 if (milliseconds < 16) Thread.Sleep((int)(16 - milliseconds));

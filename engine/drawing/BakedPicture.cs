@@ -6,7 +6,8 @@ namespace Engine;
 /// <summary>What a graphic looks like at the window's real scale, drawn once and kept while it looks the same.</summary>
 internal abstract class BakedPicture
 {
-    private const int KeptFrames = 600;
+    /// <summary>Seconds that a picture stays which nobody sees, and those from one look for such pictures to the next.</summary>
+    private const double Patience = 10, Pause = 1;
 
     /// <summary>256 MB. What is larger, as a text with a giant size in its tags, is cut.</summary>
     private const int MostPixels = 1 << 26;
@@ -15,13 +16,14 @@ internal abstract class BakedPicture
     private const float MaxStretch = 1.25f;
     private static readonly List<BakedPicture> Kept = [];
     private static int _frame;
+    private static double _now, _nextClearing;
 
     /// <summary>Counts the frames that were drawn.</summary>
     public static int Frame => _frame;
 
     private SharedPicture? _shared;
     private Vector2 _asked, _corner = new(float.NaN);
-    private int _lastUse;
+    private double _lastUse;
 
     public SKImage? Image => _shared?.Image;
 
@@ -37,7 +39,7 @@ internal abstract class BakedPicture
     /// <summary>Makes the picture fit. While its scale changes from frame to frame the old one is stretched; false then.</summary>
     public bool Refresh(Vector2 scale, bool exact)
     {
-        _lastUse = _frame;
+        _lastUse = _now;
         if (Image != null && Scale == scale) return true;
         bool steady = exact || Image == null || _asked == scale;
         _asked = scale;
@@ -73,7 +75,7 @@ internal abstract class BakedPicture
     }
 
     /// <summary>Nobody will ask for it again: the next clearing takes it.</summary>
-    public void Leave() => _lastUse = _frame - KeptFrames - 1;
+    public void Leave() => _lastUse = double.NegativeInfinity;
 
     /// <summary>Equal for pictures that look the same at the same scale.</summary>
     protected abstract object LookKey { get; }
@@ -83,9 +85,12 @@ internal abstract class BakedPicture
     /// <summary>Ends a frame: pictures that were not seen for long give their memory back.</summary>
     public static void NextFrame()
     {
-        if (++_frame % 256 != 0) return;
+        _frame++;
+        _now = Time.SinceStart;
+        if (_now < _nextClearing) return;
+        _nextClearing = _now + Pause;
         for (int i = Kept.Count - 1; i >= 0; i--)
-            if (_frame - Kept[i]._lastUse > KeptFrames) Kept[i].Drop();
+            if (_now - Kept[i]._lastUse > Patience) Kept[i].Drop();
     }
 
     /// <summary>A picture of this size. It is painted before the frame is drawn.</summary>

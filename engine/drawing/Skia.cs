@@ -18,7 +18,7 @@ internal static class Skia
         SystemMemory.GiveBackLargeBlocks();
         // Without this call drawing in memory stays on an old instruction set and takes 2.5 times as long.
         SKGraphics.Init();
-        SKGraphics.SetResourceCacheTotalByteLimit(128 << 20);
+        SKGraphics.SetResourceCacheTotalByteLimit(64 << 20);
     }
 
     /// <summary>Must have run before anything is drawn.</summary>

@@ -24,12 +24,12 @@ public sealed partial class WebPage
         set
         {
             _isVisible = value;
-            FollowVisibility();
+            _ = FollowVisibility();
         }
     }
 
     /// <summary>A page is hidden by an empty one in front of it. One step after the other, however fast the wishes change.</summary>
-    private async void FollowVisibility()
+    private async Task FollowVisibility()
     {
         if (_isSwitching) return;
         _isSwitching = true;

@@ -198,7 +198,7 @@ public sealed partial class WebPage : IDisposable
             Fail(e.Message);
             return;
         }
-        FollowVisibility();
+        _ = FollowVisibility();
         LoadAgain();
     }
 

@@ -15,6 +15,10 @@ public static unsafe class Window
 {
     private const int SmallestWidth = 1024, SmallestHeight = 576, IconSize = 256;
 
+    /// <summary>In nanoseconds, and in units of the desktop.</summary>
+    private const ulong DoubleClickTime = 500_000_000;
+    private const float DoubleClickWay = 8;
+
     /// <summary>Frames a second while nobody sees the window: what the player comes back to is up to date.</summary>
     private const int UnseenFrameRate = 10;
 
@@ -28,6 +32,7 @@ public static unsafe class Window
     private static bool _hasFocus, _isInFrame;
     private static Vector2 _mouse;
     private static SDL_Rect _caret;
+    private static SDL_MouseButtonEvent _lastPress;
     private static double _frameBegan;
 
     /// <summary>The player turned to the window (true) or away from it.</summary>
@@ -228,7 +233,7 @@ public static unsafe class Window
                     Input.MovePointer(_mouse = ToPixels(e.motion.x, e.motion.y));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when IsPrimary(e.button):
-                    Input.PressPointer(_mouse = ToPixels(e.button.x, e.button.y), isSecond: e.button.clicks % 2 == 0);
+                    Input.PressPointer(_mouse = ToPixels(e.button.x, e.button.y), isSecond: IsSecond(e.button));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when IsPrimary(e.button):
                     Input.ReleasePointer(_mouse = ToPixels(e.button.x, e.button.y));
@@ -276,6 +281,16 @@ public static unsafe class Window
     }
 
     private static bool IsPrimary(SDL_MouseButtonEvent button) => button.Button == SDLButton.SDL_BUTTON_LEFT && button.which != SDL_TOUCH_MOUSEID;
+
+    /// <summary>Of a double click. The library's own count is too high where it is told of each press twice.</summary>
+    private static bool IsSecond(SDL_MouseButtonEvent press)
+    {
+        bool isSecond = press.timestamp - _lastPress.timestamp < DoubleClickTime
+            && Math.Max(Math.Abs(press.x - _lastPress.x), Math.Abs(press.y - _lastPress.y)) < DoubleClickWay;
+        // A third one begins anew.
+        _lastPress = isSecond ? default : press;
+        return isSecond;
+    }
 
     private static Vector2 ToPixels(float x, float y)
     {

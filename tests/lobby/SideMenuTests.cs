@@ -61,6 +61,11 @@ public class SideMenuTests
         ScriptedInput.Press(Key.Escape);
         LobbyWorld.Rest();
         Assert.Equal(380, Menu.Box.AnchoredPosition.X, 0.5f);
+
+        // So does a tap beside it.
+        Tap("settings");
+        Tap("teaserRotation");
+        Assert.Equal(380, Menu.Box.AnchoredPosition.X, 0.5f);
     }
 
     [Fact]

@@ -167,7 +167,8 @@ public sealed class WebPageTests : PictureTest
         Until(() => IsGreen);
         _page.Visible = false;
         Hear("hidden");
-        // What hid it is never seen.
+        // What hides it has been drawn by then, and is never seen.
+        Run("new Promise(done => setTimeout(done, 300))");
         _page.Visible = true;
         Until(() => IsGreen ? _heard.Contains("visible") : Seen(100, 0).R > 0.9f);
         Assert.True(IsGreen);

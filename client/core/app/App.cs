@@ -18,7 +18,7 @@ namespace Source.Core;
 /// <summary>The application object: everything reaches the core's services through <see cref="Instance"/>.</summary>
 public sealed class App : Component
 {
-    private const double LargeDownload = 1_000_000;
+    private const double LargeDownload = 1_000_000, PatienceForDownloads = 0.7;
 
     // It outlives reloads, like the player's absence.
     private static DateTime _appSuspended = UnixTime.Now;
@@ -261,10 +261,14 @@ public sealed class App : Component
         if (!IsReloading) errors?.Invoke();
     }
 
-    /// <summary>Small downloads pass unseen.</summary>
+    /// <summary>Small downloads pass unseen, and large ones that are there in a moment, too.</summary>
     private void DecideShowFeatureLoader(List<AssetDownload> operationHandles, List<string> bundleNames)
     {
-        if (operationHandles.Exists(download => download.TotalBytes > LargeDownload)) ShowFeatureLoader(operationHandles, bundleNames);
+        if (!operationHandles.Exists(download => download.TotalBytes > LargeDownload)) return;
+        this.DelayAction(() =>
+        {
+            if (operationHandles.Exists(download => !download.IsDone)) ShowFeatureLoader(operationHandles, bundleNames);
+        }, PatienceForDownloads);
     }
 
     public void ShowFeatureLoader(List<AssetDownload> downloadHandles, List<string> bundleNames) =>

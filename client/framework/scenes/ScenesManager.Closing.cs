@@ -5,7 +5,6 @@ namespace Source.Core.SceneManagement;
 /// <content>How screens leave.</content>
 public partial class ScenesManager
 {
-    private const string Rest = "rest";
     private const double SecondsUntilRest = 10;
 
     /// <summary>Asks a screen to close; an overlay with a predecessor brings that back instead, which then takes its place.</summary>
@@ -64,8 +63,8 @@ public partial class ScenesManager
         SceneRemoved.InvokeEach(address, LogTag);
     }
 
-    /// <summary>When pictures rest at the latest; nothing while no screen has closed.</summary>
-    private double? _restsBy;
+    /// <summary>A screen has closed, and its pictures will rest soon.</summary>
+    private bool _willRest;
 
     /// <summary>Takes a screen away, or stops it on its way in.</summary>
     private void Unload(string address)
@@ -86,12 +85,13 @@ public partial class ScenesManager
         _ = AssetManager.UnloadSceneAsync(handle.OperationHandle);
         Log.Print($"Scene ({address}) Unloaded.", LogTag);
         // Many a screen is opened again at once. But who looks round without a pause must not fill the memory.
-        _restsBy ??= Time.SinceStart + 2 * SecondsUntilRest;
-        this.DelayActionWithId(Rest, () =>
+        if (_willRest) return;
+        _willRest = true;
+        this.DelayAction(() =>
         {
-            _restsBy = null;
+            _willRest = false;
             AssetManager.LetPicturesRest(_sceneHandles.Values.Select(open => open.OperationHandle.Address));
-        }, (float)Math.Clamp(_restsBy.Value - Time.SinceStart, 0.1, SecondsUntilRest));
+        }, SecondsUntilRest);
     }
 
     private void CloseChildren(SceneController parent)

@@ -7,7 +7,7 @@ using Source.Network.Endpoints.User;
 namespace Source.Features.Lobby.Components;
 
 /// <summary>The porter's lodge at the lobby's right edge: the player's account, his settings, and the ways to help, search and the legal pages.</summary>
-public class SideMenu : Component
+public class SideMenu : Component, IClickHandler
 {
     /// <summary>Each is the name of its view.</summary>
     public enum Tabs { Login, Settings, Search }
@@ -35,6 +35,9 @@ public class SideMenu : Component
     /// <summary>Shown once there is such a screen.</summary>
     public SceneObject? clubSettings;
     public Text? version, languageName;
+
+    /// <summary>Lies over the lobby while the menu is open: a tap there closes the menu, and nothing else.</summary>
+    public SceneObject? beside;
 
     /// <summary>Morwen behind her counter, and what she says.</summary>
     public Figure? porter;
@@ -89,6 +92,14 @@ public class SideMenu : Component
         if (_isOpen && Keyboard.WasPressed(Key.Escape) && _app.Scenes.TakesKeys(SceneObject.Scene!.GetSceneController()!)) DisplayCollapsed(false);
     }
 
+    /// <summary>Escape does the same.</summary>
+    public bool IsForKeyboard => false;
+
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (pointer.Target == beside) DisplayCollapsed(false);
+    }
+
     private void ShowLanguage(UserData _)
     {
         var locale = _app.Localization.LocaleLong;
@@ -131,6 +142,7 @@ public class SideMenu : Component
     private Tween<float> Move(float x, double seconds)
     {
         Tween.KillAll(Box);
+        beside?.SetActive(x == Expanded);
         return Box.MoveXTo(x, seconds);
     }
 

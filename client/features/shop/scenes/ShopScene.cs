@@ -299,10 +299,15 @@ public sealed class ShopScene : SceneController
         SelectVisibleCategory();
     }
 
-    /// <summary>The shelf of which most is seen; of two the one further left.</summary>
+    /// <summary>The shelf of which most is seen; of two the one further left. At the list's beginning it is the first, however short.</summary>
     private void SelectVisibleCategory()
     {
         if (Camera is not { } camera) return;
+        if (_items.Count > 0 && scrollView!.NormalizedPosition.X < 0.001f)
+        {
+            sideBar!.SelectButtonImmediately(_items[0].Category);
+            return;
+        }
         // They stand in a row: nobody need look beyond the last one seen.
         var seen = _items.SkipWhile(card => !card.IsVisible(camera)).TakeWhile(card => card.IsVisible(camera)).GroupBy(card => card.Category).MaxBy(shelf => shelf.Count());
         if (seen != null) sideBar!.SelectButtonImmediately(seen.Key);

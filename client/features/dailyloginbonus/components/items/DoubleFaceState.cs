@@ -12,6 +12,9 @@ public abstract class DoubleFaceState : Component
     public float flipSpeed = 0.4f;
     public Curve flipEase = Ease.InOutQuad;
     public SceneObject? todayHeader, faceState, backState;
+
+    /// <summary>Which day it is: written once for all states, it turns with the one that is seen.</summary>
+    public Transform? title;
     public SkinableImage? chipsIcon;
 
     private int _currentDay;
@@ -95,6 +98,6 @@ public abstract class DoubleFaceState : Component
     {
         _scale?.Kill();
         Transform.LocalScale = new Vector3(from, 1, 1);
-        _scale = Transform.ScaleTo(new Vector3(to, 1, 1), flipSpeed / 2).SetEase(flipEase).OnComplete(() => callback?.Invoke());
+        _scale = Transform.ScaleTo(new Vector3(to, 1, 1), flipSpeed / 2).SetEase(flipEase).OnStep(() => title?.LocalScale = Transform.LocalScale).OnComplete(() => callback?.Invoke());
     }
 }
