@@ -57,9 +57,14 @@ public sealed class Texture : EngineObject, IDisposable
         {
             if (_rests || IsDestroyed) return;
             _rests = true;
-            _image?.Dispose();
+            var (image, pixels) = (_image, _pixels);
             _image = null;
-            _pixels.Dispose();
+            // After a look round there are many at once, and no frame waits until the system has all their memory.
+            Task.Run(() =>
+            {
+                image?.Dispose();
+                pixels.Dispose();
+            });
         }
     }
 

@@ -210,7 +210,11 @@ public sealed class ClientWorld : IDisposable
 
     public static RecordedScenes Scenes => (RecordedScenes)App.Instance.Scenes;
 
-    public static void RunFrame(double seconds = 0.01) => Loop.RunFrame(seconds);
+    public static void RunFrame(double seconds = 0.01)
+    {
+        MainThread.Claim(); // see WorldTest.Frames
+        Loop.RunFrame(seconds);
+    }
 
     /// <summary>Runs frames until something is true.</summary>
     /// <param name="frameSeconds">Game time of a frame; long ones skip waiting.</param>

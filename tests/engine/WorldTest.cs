@@ -13,6 +13,9 @@ public abstract class WorldTest : IDisposable
 
     protected static void Frames(int count, double seconds = 1.0 / 60)
     {
+        // Since the constructor the runner has put a context of its own before the world's, and would wait for ever for what no frame
+        // brings to its end after the test.
+        MainThread.Claim();
         for (int i = 0; i < count; i++) Loop.RunFrame(seconds);
     }
 

@@ -119,13 +119,14 @@ public sealed class RuvezezsChestScene : SceneController
     /// <summary>Each hint comes once on this device, and never both together.</summary>
     public void DisplayTutorial(bool tutorialFinished)
     {
+        int open = Feature.Instance.Chest.Tasks.FindIndex(task => !task.Finished);
+        if (open < 0) return; // they would lie over what opens the chest
         var seen = LocalStorage.Settings;
         var (key, hint) = seen.Get(Tutorial1) == null ? (Tutorial1, tutorial1) : (Tutorial2, tutorial2);
         if (key == Tutorial2)
         {
             // It points at a task that can be swapped.
-            int open = Feature.Instance.Chest.Tasks.FindIndex(task => !task.Finished);
-            if (!tutorialFinished || open < 0 || tutorial1!.ActiveSelf || seen.Get(Tutorial2) != null) return;
+            if (!tutorialFinished || tutorial1!.ActiveSelf || seen.Get(Tutorial2) != null) return;
             tutorial2!.Box.AnchoredPosition -= new Vector2(0, open * BetweenTasks);
         }
         hint!.SetActive(true);
