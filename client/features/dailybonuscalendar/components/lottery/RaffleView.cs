@@ -63,15 +63,12 @@ public sealed class RaffleView : SwitchViewController
 
 public class RaffleDetailsView : SwitchViewController
 {
-    private const int Slots = 10;
+    protected const int Slots = 10;
 
     public virtual void Activate(DataResponse.Broadcast broadcast, bool instant) => Activate(instant);
 
     protected static List<DataResponse.RaffleTicket> TicketsFor(DataResponse.Broadcast broadcast) =>
         Event.Instance.Data!.Raffles.FindAll(ticket => ticket.BroadcastSlug == broadcast.Slug);
-
-    protected static int FreePlaces(DataResponse.Broadcast broadcast, int tickets) =>
-        Math.Max(0, (Event.Instance.Data!.RaffleConfigs.GetValueOrDefault(broadcast.Slug)?.MostTickets ?? Slots) - tickets);
 
     protected static void Clear(SceneObject content)
     {
@@ -124,7 +121,7 @@ public sealed class UpcomingRaffleDetailsView : RaffleDetailsView
         prizeAmount!.SceneObject.SetActive(prize != null);
         prizeAmount.Value = (prize?.AltChips ?? 0).ToChipString();
         var tickets = TicketsFor(broadcast);
-        int free = FreePlaces(broadcast, tickets.Count);
+        var free = Math.Max(0, (_raffleConfig?.MostTickets ?? Slots) - tickets.Count);
         buyButton?.SetActive(_raffleConfig != null && (free > 0 || _raffleConfig.MostTickets == null));
         ShowTickets(content!, ticketSlot!, broadcast, tickets, free);
         content!.GetComponentInParent<ScrollView>(includeInactive: true)?.ScrollToTop(0);
@@ -180,7 +177,7 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
     private void ShowTickets(DataResponse.Broadcast broadcast)
     {
         var tickets = TicketsFor(broadcast);
-        ShowTickets(ticketsContent!, ticketSlot!, broadcast, tickets, tickets.Count <= FewTickets ? FreePlaces(broadcast, tickets.Count) : 0);
+        ShowTickets(ticketsContent!, ticketSlot!, broadcast, tickets, tickets.Count <= FewTickets ? Slots - tickets.Count : 0);
         long won = WonIn(broadcast);
         prize?.SceneObject.SetActive(won > 0);
         prize?.SetReplacements("amount", won.ToChipString(), "", "");
