@@ -54,7 +54,7 @@ internal static class Game
         WebPage.KeepsBrowserReady = true;
         var start = StartAsync(options, server, backend, content);
         Window.Run();
-        LocalStorage.Settings.Set(WindowKey, Window.Place.ToString());
+        if (Window.Place != default) LocalStorage.Settings.Set(WindowKey, Window.Place.ToString());
         LocalStorage.Settings.Save();
         SoundDevice.Close();
         if (backend is { IsCompletedSuccessfully: true }) Task.Run(() => backend.Result.DisposeAsync().AsTask()).Wait();

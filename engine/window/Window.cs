@@ -105,6 +105,8 @@ public static unsafe class Window
         if (!TryOpenOnCard(title, width, height)) Display.PresentTo(_target = PixelTarget.Open(title, width, height, out _window));
         SDL_SetWindowMinimumSize(_window, SmallestWidth, SmallestHeight);
         SDL_SetWindowAspectRatio(_window, Narrowest, Widest);
+        // Before the window tells of itself: it may be closed earlier, or begin maximised.
+        Place = place ?? default;
         if (before is { } at) SDL_SetWindowPosition(_window, at.X, at.Y);
         XWindow.Watch(_window, title.ToLowerInvariant());
         SDL_ShowWindow(_window);
