@@ -36,7 +36,7 @@ public class EveryScreenTests
     }
 
     /// <summary>The rooms themselves, the cover that whoever plays a video takes away, the update without which nobody may go on, and the way into the lounge, which begins the client anew.</summary>
-    private static readonly string[] WithoutWayOut = ["lobby/scenes/lobby", "play/scenes/play", "highroller/scenes/highrollerplay", "common/scenes/videoad", "update-reminder/scenes/updatereminder", "highroller/scenes/highrollerbecame"];
+    private static readonly string[] WithoutWayOut = ["lobby/scenes/lobby", "play/scenes/play", "highroller/scenes/highrollerlobby", "highroller/scenes/highrollerplay", "common/scenes/videoad", "update-reminder/scenes/updatereminder", "highroller/scenes/highrollerbecame"];
 
     [Fact]
     public void EveryScreenLeadsBackWhenNothingIsAnswered()

@@ -45,7 +45,7 @@ public class LoadingScene : SceneController
     // The bar glides to each new value; the figure beside it goes along.
     protected override void OnFrame()
     {
-        if (percentText != null && progressBar != null) percentText.Value = progressBar.ProgressInPercent + " %";
+        if (percentText != null && progressBar != null) percentText.Value = progressBar.ProgressInPercent.ToPercentText();
         if (curtain == null || App.Instance is not { Scenes: { AreBaseScenesLoaded: true, IsLobbySceneActive: true } }) return;
         curtain.FadeTo(0, 0.4).SetDelay(0.5);
         curtain = null;
