@@ -8,6 +8,9 @@ internal sealed record BenchCase(string Name, double Limit, Func<double> Measure
     /// <summary>What it must reach, where too little is as wrong as too much.</summary>
     public double Least { get; init; } = double.NegativeInfinity;
 
+    /// <summary>It starts programs of its own, and keeps what they found for the cases after it.</summary>
+    public bool StartsPrograms { get; init; }
+
     /// <summary>This program once more, with other arguments.</summary>
     public static ProcessStartInfo Again(params ReadOnlySpan<string> arguments)
     {

@@ -22,6 +22,7 @@ var longest = TimeSpan.FromMinutes(30);
 var chosen = all.Where(c => args.Length == 0 || args.Any(a => c.Name.Contains(a, StringComparison.OrdinalIgnoreCase))).ToList();
 var missed = chosen.FindAll(test =>
 {
+    if (test.StartsPrograms) return !Measure(test);
     using var program = Process.Start(BenchCase.Again(OneCase, test.Name))!;
     if (program.WaitForExit(longest)) return program.ExitCode != 0;
     program.Kill(entireProcessTree: true);

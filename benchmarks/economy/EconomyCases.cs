@@ -15,13 +15,16 @@ internal static class EconomyCases
 
     public static readonly BenchCase[] All =
     [
-        .. Bets.Select((bet, place) => new BenchCase($"economy: per cent of the stakes that everything pays together at a bet of {bet}", 99, () => Find("bets", place)) { Least = 92 }),
-        new("economy: millions of chips that a regular player has after three days", 3, () => Find("regular", 0)) { Least = 1 },
-        new($"economy: millions of chips that a regular player has after {Days} days", 50, () => Find("regular", 1)) { Least = 10 },
-        new($"economy: how often in {Days} days he can pay no bet any more", 10, () => Find("regular", 2)) { Least = 0.1 },
-        new("economy: minutes that he then waits", 5, () => Find("regular", 3)),
-        .. Trick.All.Select((trick, place) => new BenchCase("economy: " + trick.Name, trick.Limit, () => Find("tricks", place))),
+        .. Bets.Select((bet, place) => Case($"per cent of the stakes that everything pays together at a bet of {bet}", 92, 99, "bets", place)),
+        Case("millions of chips that a regular player has after three days", 1, 3, "regular", 0),
+        Case($"millions of chips that a regular player has after {Days} days", 10, 50, "regular", 1),
+        Case($"how often in {Days} days he can pay no bet any more", 0.1, 10, "regular", 2),
+        Case("minutes that he then waits", double.NegativeInfinity, 5, "regular", 3),
+        .. Trick.All.Select((trick, place) => Case(trick.Name, double.NegativeInfinity, trick.Limit, "tricks", place)),
     ];
+
+    private static BenchCase Case(string name, double least, double limit, string part, int place) =>
+        new("economy: " + name, limit, () => Find(part, place)) { Least = least, StartsPrograms = true };
 
     private static readonly Dictionary<string, double[]> Found = [];
 

@@ -229,7 +229,8 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         var gamer = await StartAsync([], 10_000, "highrollerduell");
         await using var world = gamer.World;
         var (staked, paid) = (0.0, 0.0);
-        for (var start = world.Host.Now; world.Host.Now < start.AddHours(8);)
+        // No longer: a game that was opened closes after a day.
+        for (var start = world.Host.Now; world.Host.Now < start.AddHours(22);)
         {
             if (gamer.Do("highroller/gifts") == null) gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, Backend.Features.Highroller.RequiredPoints)));
             gamer.SetChips(2_000_000);

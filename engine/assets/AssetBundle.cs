@@ -88,8 +88,11 @@ public sealed class AssetBundle
 
     private Texture PageOf(Bundle.Slice page)
     {
-        if (!_pages.TryGetValue(page, out var texture)) _pages[page] = texture = _bundle.ReadPage(page);
-        return texture;
+        lock (_pages)
+        {
+            if (!_pages.TryGetValue(page, out var texture)) _pages[page] = texture = _bundle.ReadPage(page);
+            return texture;
+        }
     }
 
     public void Unload() => Open.TryRemove(new(Name, this));

@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>One clip that sounds. The main thread sets it, the sound thread plays it; neither ever waits for the other.</summary>
 internal sealed class Voice(AudioClip clip)
 {
-    private const float Scale = 1f / 32768, Softest = 1e-5f;
+    public const float Softest = 1e-5f;
+    private const float Scale = 1f / 32768;
 
     private AudioMixerGroup _group = AudioMixer.MasterMixer.Groups[0];
     private volatile bool _paused, _stopped, _over;
@@ -124,6 +125,9 @@ internal static class SoundMixer
 
     /// <summary>The device is closed because there was nothing to hear. What is to be heard waits until it is open again.</summary>
     public static bool IsDeviceResting;
+
+    /// <summary>The player has not turned off all sound.</summary>
+    public static bool IsOn => AudioMixer.MasterMixer.Groups[0].Gain * AudioListener.Volume > Voice.Softest;
 
     public static bool IsAnythingHeard
     {

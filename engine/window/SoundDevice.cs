@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
@@ -13,7 +14,7 @@ public static unsafe class SoundDevice
 {
     private const int BytesPerFrame = 2 * sizeof(float);
 
-    /// <summary>Seconds of silence before the device rests: the first sound after it comes a moment late.</summary>
+    /// <summary>Seconds of silence before the device rests. Opening it takes a moment.</summary>
     private const double Patience = 20;
 
     private static readonly float[] Buffer = GC.AllocateArray<float>(2 * 4096, pinned: true);
@@ -22,6 +23,7 @@ public static unsafe class SoundDevice
     /// <summary>Opens or closes the device beside the game, and yields the stream that there is afterwards.</summary>
     private static Task<nint>? _change;
     private static double _lastWish;
+    private static Vector2 _mouse;
 
     /// <summary>Starts the sound; false, with a line in the log, when there is no device.</summary>
     public static bool Open()
@@ -49,17 +51,25 @@ public static unsafe class SoundDevice
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    /// <summary>Closes the device after a long silence, and opens it for the next sound.</summary>
+    /// <summary>Closes the device after a long silence, and opens it for the next sound or when one is near.</summary>
     private static void Follow()
     {
         if (_change is { IsCompleted: false }) return;
         if (_change != null) Use(_change.Result);
         _change = null;
-        bool isOpen = _stream != 0, isWanted = SoundMixer.IsAnythingHeard, isLongAgo = Time.SinceStart - _lastWish > Patience;
+        bool isOpen = _stream != 0, isWanted = SoundMixer.IsAnythingHeard || IsClickNear(), isLongAgo = Time.SinceStart - _lastWish > Patience;
         // Where the device is gone, sounds go by unheard until the next attempt.
         SoundMixer.IsDeviceResting = !isOpen && isLongAgo;
         if (isWanted && (isOpen || isLongAgo)) _lastWish = Time.SinceStart;
         if (isWanted != isOpen && isLongAgo) _change = Task.Run(() => isOpen ? CloseStream(_stream) : OpenStream());
+    }
+
+    /// <summary>Who reaches for the mouse soon clicks, and hears it at once when the device is open by then.</summary>
+    private static bool IsClickNear()
+    {
+        bool hasMoved = Pointers.MousePosition != _mouse;
+        _mouse = Pointers.MousePosition;
+        return hasMoved && SoundMixer.IsOn;
     }
 
     private static void Use(nint stream)

@@ -84,6 +84,13 @@ public sealed class SeparateBundleTests : IDisposable
         DLCManager.ReleaseBundle(Address);
         Assert.Contains($"Error: Failed to release '{Address}'! This bundle is not loaded.", _world.Lines);
 
+        // Who has one while the game restarts gives it back later.
+        var old = ContentWorld.Wait(DLCManager.GetAssetBundleAsync(Address))!;
+        ContentWorld.Wait(DLCManager.CheckForUpdatesAsync());
+        var lines = _world.Lines.Length;
+        DLCManager.ReleaseBundle(old);
+        Assert.DoesNotContain(_world.Lines.Skip(lines), line => line.Contains("Failed to release"));
+
         // It is on the device now.
         _world.Host.Faults.Add(new Fault("*") { Status = 500 });
         Assert.True(ContentWorld.Wait(DLCManager.PreloadAssetBundleAsync(Address)));

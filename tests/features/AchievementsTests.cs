@@ -75,8 +75,7 @@ public class AchievementsTests
         for (int i = 0; i < 50; i++) world.Bet(100);
         var view = View<MainView>(Open());
         CategoryItem General() => view.SceneObject.GetComponentsInChildren<CategoryItem>().Single(item => item.Category!.CategorySlug == "general");
-        RunUntil(() => Card(view, "rounds") != null);
-        Assert.True(General().news!.ActiveSelf);
+        RunUntil(() => Card(view, "rounds") is { AchievementData.HasOpenRewards: true } && General().news!.ActiveSelf);
         foreach (var card in Cards(view)) card.OnClickDetailButton();
         RunUntil(() => !General().news!.ActiveSelf);
     }

@@ -61,6 +61,23 @@ public class ClubsTests
         ClientWorld.RunUntil(() => Clubs.AllRanks.Length > 1);
     }
 
+    [Fact]
+    public void TheQuestionAboutAPresentWaitsForOtherPopupsAndHoldsUpNoAnswer()
+    {
+        using var world = new PlayerWorld(level: 5, typeof(Feature));
+        PlayerWorld.RunUntil(() => Clubs.AvailableLogos.Length > 0);
+        App.Instance.Scenes.ShowPopupScene("common/scenes/message");
+        Feature.ShowPopup(PopupLayouts.ShowPurchase(() => { }, () => { }, _ => { }));
+        Feature.ShowPopup(PopupLayouts.NotificationNotSent());
+        var answer = PlayerWorld.Wait<ClubsPopupScene>();
+        Assert.True(answer.notificationPopup!.ActiveSelf);
+
+        answer.CloseScene();
+        PlayerWorld.WaitForEnd<ClubsPopupScene>();
+        App.Instance.Scenes.CloseCurrentPopupScene();
+        Assert.Equal("clubs.coin_share_title", PlayerWorld.Wait<ClubsPopupScene>().actionTitle!.TranslationSlug);
+    }
+
     /// <summary>He founds a club, lets one in and sends another away; what he wrote survives a refusal.</summary>
     [Fact]
     public void ALeaderDealsWithTheOneWhoseNameHeReads()

@@ -22,7 +22,8 @@ public sealed class PlayerWorld : IFeature, IDisposable
         ClientWorld.RunUntilStarted();
         Client.Backend.Change(App.Instance.UserId, player => player.Reach(level));
         Refresh();
-        RunUntil(() => App.Instance.Data.User.Level >= level);
+        // What the backend tells before somebody listens is not told again.
+        RunUntil(() => App.Instance.Data.User.Level >= level && App.Instance.Socket.SocketState == PushState.Open);
     }
 
     public ClientWorld Client { get; }

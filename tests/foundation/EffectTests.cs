@@ -93,6 +93,13 @@ public class EffectTests : WorldTest
             button.SceneObject.Destroy();
             Frames(5);
             Assert.Equal(0, errors);
+            var before = Scene.Active;
+            var screen = Scene.Active = Scene.Open("screen");
+            new SceneObject("light").AddComponent<Image>().Glow();
+            screen.Unload();
+            Scene.Active = before;
+            Frames(5);
+            Assert.Equal(0, errors);
             _image.Glow(loops: -1);
             _image.SceneObject.Destroy();
             Frames(5);

@@ -68,6 +68,18 @@ public sealed class AskButtonTests
         Assert.Equal(2, _screen.Asked);
     }
 
+    [Fact]
+    public void ADoubleClickAsksOnceHoweverQuickTheAnswerIs()
+    {
+        using var world = Open();
+        _screen.Sends = static () => Task.FromResult(true);
+        Tap("first", "first");
+        Assert.Equal((1, false), (_screen.Asked, Button("first").IsAsking));
+        Pause();
+        Tap("first");
+        Assert.Equal(2, _screen.Asked);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

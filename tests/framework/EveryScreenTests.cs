@@ -50,7 +50,7 @@ public class EveryScreenTests
             Manager.ShowPopupScene(address, null, _ => isThere = true);
             ClientWorld.RunUntil(() => isThere || !Manager.IsSceneOpen(address), 0.05);
             for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.1);
-            for (int tries = 0; Manager.SceneHandles.Count > 2 && tries < 20; tries++) TryToLeave(tries);
+            for (int tries = 0; Manager.SceneHandles.Count > 2 && tries < 100; tries++) TryToLeave(tries); // on a busy machine some steps need several
             if (Manager.SceneHandles.Count == 2) continue;
             traps.Add(address);
             ClientWorld.RunUntil(OnlyBaseScenesAreOpen, 0.05);

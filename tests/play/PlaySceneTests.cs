@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Backend.Core;
 using Engine;
+using Source.Components.Common;
 using Source.Components.Misc;
 using Source.Components.Scenes;
 using Source.Core;
@@ -61,6 +62,9 @@ public class PlaySceneTests
         Assert.NotNull(PlayWorld.View);
         // The space bar spins again without a click.
         Assert.Equal(PlayWorld.View.PageBox!.SceneObject, Focus.Current);
+        Focus.Current = PlayWorld.Scene.SceneObject.GetComponentInChildren<DefaultButton>()!.SceneObject;
+        ClientWorld.RunFrame();
+        Assert.Equal(PlayWorld.View.PageBox.SceneObject, Focus.Current);
         Until(() => PlayWorld.Run("document.visibilityState") == "visible");
     }
 

@@ -5,7 +5,7 @@ namespace Source.Features.Clubs;
 /// <content>The feature has one popup. What is to be said while it is open waits its turn.</content>
 public sealed partial class Feature
 {
-    private readonly Queue<PopupLayouts.PopupData> _popups = [];
+    private readonly List<PopupLayouts.PopupData> _popups = [];
     private PopupLayouts.PopupData _shown;
 
     /// <summary>The player is reading one.</summary>
@@ -15,8 +15,8 @@ public sealed partial class Feature
     public static void ShowPopup(PopupLayouts.PopupData popupData)
     {
         var waiting = Instance._popups;
-        if (HasPopup && (waiting.Count > 0 ? waiting.Last() : Instance._shown).SaysTheSameAs(popupData)) return;
-        waiting.Enqueue(popupData);
+        if (HasPopup && (waiting.Count > 0 ? waiting[^1] : Instance._shown).SaysTheSameAs(popupData)) return;
+        waiting.Add(popupData);
         Instance.ShowNextPopup();
     }
 
@@ -26,8 +26,11 @@ public sealed partial class Feature
     private void ShowNextPopup()
     {
         var scenes = App.Instance.Scenes;
-        if (scenes.IsComing(PopupScene) || !_popups.TryPeek(out var next) || next.ComesAfterOthers && scenes.IsPopUpVisible()) return;
-        _shown = _popups.Dequeue();
+        // What waits for the screens of others holds up no answer to the player.
+        int next = _popups.FindIndex(popup => !popup.ComesAfterOthers || !scenes.IsPopUpVisible());
+        if (next < 0 || scenes.IsComing(PopupScene)) return;
+        _shown = _popups[next];
+        _popups.RemoveAt(next);
         var parameter = new SceneParameter("popupData", _shown);
         if (_shown.ComesAfterOthers) scenes.QueuePopupScene(PopupScene, parameter);
         else scenes.ShowPopupScene(PopupScene, parameter);

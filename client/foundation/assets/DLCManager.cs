@@ -52,6 +52,9 @@ public static class DLCManager
     private static readonly Dictionary<string, (AssetBundle Bundle, uint Usages)> LoadedBundles = [];
     private static readonly Dictionary<string, Task<AssetBundle?>> DownloadingBundles = [];
 
+    /// <summary>Unloaded by a restart while somebody had them: he may still give them back.</summary>
+    private static readonly System.Runtime.CompilerServices.ConditionalWeakTable<AssetBundle, object> TakenBack = [];
+
     /// <summary>How many wait for each download.</summary>
     private static readonly Dictionary<string, uint> LoadingBundleUsages = [];
 
@@ -182,7 +185,7 @@ public static class DLCManager
     public static void ReleaseBundle(AssetBundle bundle)
     {
         if (LoadedBundles.FirstOrDefault(loaded => loaded.Value.Bundle == bundle).Key is { } address) ReleaseBundle(address);
-        else Log.Error($"Failed to release '{bundle.Name}'! This bundle is not loaded.");
+        else if (!TakenBack.TryGetValue(bundle, out _)) Log.Error($"Failed to release '{bundle.Name}'! This bundle is not loaded.");
     }
 
     public static void ReleaseBundle(string dlcBundleAddress)
@@ -202,7 +205,11 @@ public static class DLCManager
     /// <summary>What was taken from the bundles stays alive.</summary>
     public static void UnloadAllLoadedBundles()
     {
-        foreach (var (bundle, _) in LoadedBundles.Values) bundle.Unload();
+        foreach (var (bundle, _) in LoadedBundles.Values)
+        {
+            bundle.Unload();
+            TakenBack.AddOrUpdate(bundle, bundle);
+        }
         LoadedBundles.Clear();
     }
 

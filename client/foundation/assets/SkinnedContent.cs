@@ -77,7 +77,12 @@ internal sealed class SkinnedContent : IContentSource
             foreach (var texture in TexturesOf(known)) texture.Wake();
             return;
         }
-        if (Find(key.Item1, type.GetElementType() ?? type) is not { } location) return;
+        if (Find(key.Item1, type.GetElementType() ?? type) is not { } location)
+        {
+            // A bundle outside the catalogue may have it. Thirty hats that are read when they are shown hold up the game.
+            LoadAsset(address, type);
+            return;
+        }
         var handle = AssetSystem.Load<T>(location);
         await handle.Task;
         if (handle.Result is { } asset && _assets.TryAdd(key, asset)) return;

@@ -1,7 +1,7 @@
 namespace Source.Utils;
 
 /// <summary>Glow, flash, shine and grey on images: one effect at a time, and the image's own material back afterwards.</summary>
-/// <remarks>Whoever destroys an image that glows stops the effect first.</remarks>
+/// <remarks>Whoever destroys an image that glows stops the effect first, unless the whole screen goes.</remarks>
 public static class ImgFX
 {
     public const string GLOWSHADER = "Tavo/2DGlow", GLOWSOFTMASKSHADER = "Tavo/2DGlowSoftMaskEnabled", SHINESHADER = "Tavo/2DShine",
@@ -128,8 +128,8 @@ public static class ImgFX
             if (image.IsAlive() && image.Material != null) image.Material.SetFloat(property, value);
             else
             {
-                // Buttons turn grey while their screen closes; only a light that goes on for nobody is a mistake.
-                if (property == GlowIntensity) Log.Error("The animation of a glow met an image that is gone or has no material.");
+                // Buttons turn grey while their screen closes, and lights go out with it; only one that goes on for nobody is a mistake.
+                if (property == GlowIntensity && image.SceneObject.Scene is { IsLoaded: true }) Log.Error("The animation of a glow met an image that is gone or has no material.");
                 ClearTween(id);
             }
         });

@@ -32,6 +32,7 @@ public class AskButton : DefaultButton
 
     private readonly List<SceneObject> _hidden = [];
     private SceneObject? _spinner, _hint;
+    private bool _hasDone;
 
     public bool IsAsking { get; private set; }
 
@@ -60,9 +61,10 @@ public class AskButton : DefaultButton
         if (!IsTaken) base.OnPointerDown(pointer);
     }
 
+    /// <summary>Who double-clicks wants it once, also when the answer was quicker than his finger. Who taps on wants more.</summary>
     public override void OnPointerClick(PointerEvent pointer)
     {
-        if (!IsTaken) base.OnPointerClick(pointer);
+        if (!IsTaken && !(_hasDone && pointer.ClickCount == 2)) base.OnPointerClick(pointer);
     }
 
     protected override void ActualClick() => Ask();
@@ -84,6 +86,7 @@ public class AskButton : DefaultButton
         }
         if (!this.IsAlive()) return;
         End();
+        _hasDone = isDone;
         if (IsLeaving) return;
         if (isDone) done.Invoke();
         else

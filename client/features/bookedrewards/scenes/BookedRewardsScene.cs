@@ -22,7 +22,7 @@ public sealed class BookedRewardsScene : SceneController
     public SceneObject[] party = [];
 
     /// <summary>The whole celebration with one call. It waits until no other popup is open; what is won meanwhile gets one of its own.</summary>
-    public static void Show(IEnumerable<SerializedReward> rewards) => Show(rewards.Select(reward => reward.ToReward()));
+    public static void Show(IEnumerable<SerializedReward> rewards) => Show(rewards.Together().Select(reward => reward.ToReward()));
 
     public static void Show(IEnumerable<RewardHelper.Reward> rewards)
     {

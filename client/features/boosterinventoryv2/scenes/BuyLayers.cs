@@ -49,9 +49,11 @@ public abstract class BuyLayer : MoneyLayer
             CloseScene();
             return;
         }
-        saleArrow!.SetActive(Feature.HasSaleBooster);
-        oldSpinAmountTxt!.SceneObject.SetActive(Feature.HasSaleBooster);
-        if (Feature.HasSaleBooster && buy.SpinsWas is { } before) oldSpinAmountTxt.SetReplacements("amount", before.ToString(), "", "");
+        // An offer from just before the sale knows no former number.
+        int? before = Feature.HasSaleBooster ? buy.SpinsWas : null;
+        saleArrow!.SetActive(before != null);
+        oldSpinAmountTxt!.SceneObject.SetActive(before != null);
+        if (before != null) oldSpinAmountTxt.SetReplacements("amount", $"{before}", "", "");
         spinsAmountTxt!.SetReplacements("amount", buy.Spins.ToString(), "", "");
         var reward = Booster.ToReward();
         boosterIcon!.Reward = reward;

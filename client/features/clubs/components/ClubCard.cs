@@ -54,6 +54,7 @@ public sealed class ClubCard : LayoutFixer
         clubName?.Value = club.name.AsTyped();
         logo?.LogoSlug = club.LogoSlug;
         description?.Value = (club.description ?? "").AsTyped();
+        description?.SceneObject.SetActive(!string.IsNullOrWhiteSpace(club.description)); // the rest moves together
         languageTrait?.Locale = club.Language;
         minLevelTrait?.Text = club.levelMin.ToString();
         membersTrait?.Text = $"{club.userCurrent}/{club.userTotal}";

@@ -32,6 +32,9 @@ public sealed class JackpotJourneyButton : JourneyButton
     public SceneObject? progress;
     public SkinableText? lockedLabel;
 
+    /// <summary>Counts the stars while a journey runs, so that the button itself can say what a tap does.</summary>
+    public SkinableText? stars;
+
     protected override void ActualClick() => Feature.Instance.ContinueJourney();
 
     protected override void Show(Feature journey)
@@ -40,6 +43,9 @@ public sealed class JackpotJourneyButton : JourneyButton
         progress!.SetActive(journey.IsActive);
         lockedLabel!.SceneObject.SetActive(!journey.IsActive);
         var texts = App.Instance.Localization;
+        bool isRunning = journey.IsActive && journey.Status == JourneyStatus.Running;
+        stars?.SceneObject.SetActive(isRunning);
+        if (isRunning) stars?.Value = $"{texts.GetTranslatedText("jackpotjourney.stars")} {Stars(journey)}";
         if (!journey.IsActive)
         {
             var level = texts.GetTranslatedText("profile.level", new TextReplacement("level", journey.UnlockLevel.ToString()));
@@ -47,7 +53,7 @@ public sealed class JackpotJourneyButton : JourneyButton
         }
         else label!.Value = journey.Status switch
         {
-            JourneyStatus.Running => Stars(journey),
+            JourneyStatus.Running => stars == null ? Stars(journey) : texts.GetTranslatedText("jackpotjourney.mapselection_continue"),
             JourneyStatus.Collectable => texts.GetTranslatedText("jackpotjourney.milestoneview_collect"),
             _ => texts.GetTranslatedText("jackpotjourney.bottombar_start"),
         };

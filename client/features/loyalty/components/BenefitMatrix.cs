@@ -17,7 +17,7 @@ public sealed class BenefitMatrix : Component
 {
     public const int Levels = 8;
 
-    public BenefitList? extraChips, shopBonus, statusPoints, orvanta, monthlyGift, vipSupport;
+    public BenefitList? extraChips, shopBonus, statusPoints, orvanta, monthlyGift, vipSupport, specialSlots;
 
     protected override void OnCreate()
     {
@@ -34,6 +34,7 @@ public sealed class BenefitMatrix : Component
             orvanta!.SetBenefit(details.BonusPersonalJackpot.ToPercentRound(), level);
             monthlyGift!.SetBenefit(details.MonthlySurprise, level);
             vipSupport!.SetBenefit(details.PhoneService, level);
+            specialSlots?.SetBenefit(details.SpecialSlots, level);
         }
     }
 }

@@ -328,6 +328,9 @@ public class PlayScene : SceneController, IPlayScene
     protected override void OnLateFrame()
     {
         if (_webView == null) return;
+        // Who presses a button beside the game goes on with the space bar all the same.
+        if (!Focus.ByKeyboard && Focus.Current != _webView.PageBox?.SceneObject && OnlyPlaySceneOpen && _webView.IsActiveAndEnabled && Focus.Current?.GetComponent<TextField>() == null)
+            Focus.Current = _webView.PageBox?.SceneObject;
         if (_besidePanel != null) FitPage();
         still?.Texture = _webView.IsActiveAndEnabled ? null : _webView.Picture;
         waiting?.SetActive(_webView.Picture == null);

@@ -14,6 +14,9 @@ public sealed class TalentsFactoryView : SwitchViewController
     public SkinableText? productionReadyInLabel, collectProgressLabel, storageStatusLabel;
     public SceneObject? productionFullLabel;
 
+    /// <summary>The button that empties the storage, and what stands there while it is empty.</summary>
+    public SceneObject? collect, nothing;
+
     /// <summary>They stand in the storage, the lowest first: as large a part of them as it is full.</summary>
     public SceneObject? trophies;
 
@@ -40,6 +43,8 @@ public sealed class TalentsFactoryView : SwitchViewController
         int collectable = TalentsFactoryHelper.TrophiesCollectable, room = data.Secondary.StorageMaxAmount;
         bool isFull = TalentsFactoryHelper.IsStorageFull;
         storageStatusLabel!.Value = $"{collectable}/{room} {TextIcons.Trophy}";
+        collect?.SetActive(collectable > 0);
+        nothing?.SetActive(collectable == 0);
         productionReadyInLabel!.SceneObject.SetActive(!isFull);
         productionFullLabel!.SetActive(isFull);
         if (!isFull) productionReadyInLabel.Value = TalentsFactoryHelper.NextTrophyReadyIn.Formatted(true, true);
