@@ -19,6 +19,9 @@ public static unsafe class Window
     private const ulong DoubleClickTime = 500_000_000;
     private const float DoubleClickWay = 8;
 
+    /// <summary>Within this time a window that is maximised has told of its new size and why.</summary>
+    private const double MaximiseSeconds = 0.5;
+
     /// <summary>Frames a second while nobody sees the window: what the player comes back to is up to date.</summary>
     private const int UnseenFrameRate = 10;
 
@@ -33,7 +36,8 @@ public static unsafe class Window
     private static Vector2 _mouse;
     private static SDL_Rect _caret;
     private static SDL_MouseButtonEvent _lastPress;
-    private static double _frameBegan;
+    private static double _frameBegan, _placeNotedAt;
+    private static WindowPlace _placeBefore;
 
     /// <summary>The player turned to the window (true) or away from it.</summary>
     public static event Action<bool>? FocusChanged;
@@ -262,9 +266,13 @@ public static unsafe class Window
         if ((flags & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0) return;
         if ((flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0)
         {
-            Place = Place with { IsMaximised = true };
+            // X tells of the larger size first, and then that it is a maximised one.
+            bool isTooLarge = Time.SinceStart - _placeNotedAt < MaximiseSeconds && _placeBefore != default;
+            Place = (isTooLarge ? _placeBefore : Place) with { IsMaximised = true };
             return;
         }
+        if (Time.SinceStart - _placeNotedAt >= MaximiseSeconds) _placeBefore = Place;
+        _placeNotedAt = Time.SinceStart;
         int x, y, width, height;
         SDL_GetWindowPosition(_window, &x, &y);
         SDL_GetWindowSize(_window, &width, &height);

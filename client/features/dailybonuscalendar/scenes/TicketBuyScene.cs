@@ -30,7 +30,8 @@ public sealed class TicketBuyScene : SceneController
         texts[0].SetReplacements("amount", price, "", "");
         texts[1].Suffix = " " + _broadcast.StartDateTime.DateFormatted();
         daySelect!.Initialize(_broadcast);
-        daySelect.button!.Active = true;
+        // Here the lantern only tells the time.
+        (daySelect.button!.Active, daySelect.button.Interactable) = (true, false);
     }
 
     public void OnTapYes()
