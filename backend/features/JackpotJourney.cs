@@ -261,9 +261,7 @@ public sealed class JackpotJourney : IFeature
         if (status == StopStatus.Finished) return new { };
         if (trip.Status == TripStatus.Failed) throw new Refusal(Refusal.NotAllowed, "This journey is over.");
         var map = FindMap(trip.Map);
-        _host.Goods.Book(player, RewardsAt(trip, index));
-        // The journey ends here, and with it the way back to the present.
-        if (index == Treasure && !trip.Stops[Present].IsTaken) _host.Goods.Book(player, RewardsAt(trip, Present));
+        _host.Goods.Book(player, Contents(trip, index));
         trip = With(trip, index, trip.Stops[index] with { IsTaken = true });
         Keep(player, index == Treasure ? trip with { Status = TripStatus.Finished } : trip);
         if (index == Treasure) _host.Feature<Clubs>().Report(player, "journey-finish", new { map = IsGerman(player) ? map.German : map.Title });
@@ -299,6 +297,17 @@ public sealed class JackpotJourney : IFeature
         _ => [],
     };
 
+    /// <summary>
+    /// What is collected at a stop. The journey ends with the treasure, and with it the way back to the present: one that was
+    /// left there lies in the treasure, and is seen in its sum.
+    /// </summary>
+    private Reward[] Contents(Trip trip, int stop)
+    {
+        var rewards = RewardsAt(trip, stop);
+        if (stop != Treasure || StatusOf(trip, stop) != StopStatus.Running || trip.Stops[Present].IsTaken) return rewards;
+        return [rewards[0] with { Amount = rewards[0].Amount + RewardsAt(trip, Present)[0].Amount }, .. rewards[1..]];
+    }
+
     // ---- what clients see
 
     private object Describe(Player player)
@@ -325,7 +334,7 @@ public sealed class JackpotJourney : IFeature
                     starsAchieved = stop.Tasks.Count(task => task is { IsTaken: false, Round.IsDone: true }),
                     starsCollected = stop.Tasks.Count(task => task.IsTaken),
                     stop.Game,
-                    rewards = RewardsAt(trip, index),
+                    rewards = Contents(trip, index),
                     requirements = new { starsMin = StarsFor(index) },
                 }),
                 jokerPrices = new { taskFinish = SkipCosts },

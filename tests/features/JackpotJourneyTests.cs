@@ -114,9 +114,9 @@ public class JackpotJourneyTests
             PlayAt(world, stop);
             foreach (var task in TasksAt(stop)) Assert.True(Await(Journey.CollectTask(stop.index, task.id)));
         }
-        long before = world.Chips;
+        var (before, shown) = (world.Chips, Journey.FinalNode!.Rewards[0].Amount);
         for (int i = 0; i < 2; i++) Assert.True(Await(Journey.CollectFinalReward()));
-        Assert.Equal(before + 12_000 + 4000, world.Chips);
+        Assert.Equal((12_000 + 4000, shown), (world.Chips - before, world.Chips - before));
     }
 
     /// <summary>Earns all stars up to there.</summary>
