@@ -146,7 +146,7 @@ public sealed partial class Clubs
         club.Challenge = Begin(club);
         foreach (var seat in club.Seats)
         {
-            (seat.Work, seat.HasBoughtKeys, seat.HasOpened) = (0, false, false);
+            (seat.Work, seat.Size, seat.HasBoughtKeys, seat.HasOpened) = (0, null, false, false);
             seat.Collected.Clear();
         }
         Report(club, "challenge-start");
@@ -214,7 +214,8 @@ public sealed partial class Clubs
 
     private Reward[] RewardsOf(Seat seat, ClubTask task) => [Reward.Chips(Fit(seat, RewardOfATask)), task.HasKey ? new Reward(Key) : Reward.Jokers(1)];
 
-    private long Fit(Seat seat, long chips) => _host.Goods.Fit(_host.Players.Find(seat.Id)!, chips);
+    /// <summary>What a member has seen stays, however he plays before he collects it.</summary>
+    private long Fit(Seat seat, long chips) => chips * (seat.Size ??= _host.Goods.Fit(_host.Players.Find(seat.Id)!, 1));
 
     private TaskStatus StatusOf(Club club, Seat seat, ClubTask task)
     {

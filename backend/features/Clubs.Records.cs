@@ -167,6 +167,9 @@ public sealed partial class Clubs
         /// <summary>What he did for the present challenge, in hundredths of a task.</summary>
         public double Work { get; set; }
 
+        /// <summary>By how much the present challenge pays him more than a newcomer.</summary>
+        public long? Size { get; set; }
+
         /// <summary>Tasks whose reward he took.</summary>
         public HashSet<int> Collected { get; set; } = [];
         public bool HasBoughtKeys { get; set; }

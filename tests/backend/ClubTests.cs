@@ -109,11 +109,12 @@ public class ClubTests
         Assert.Equal(Dismissed, StatusOf(await Get(backend, guest)));
     }
 
-    /// <summary>A lone founder does all eight tasks, takes everything twice, and gets it once.</summary>
+    /// <summary>A lone founder does all eight tasks, takes everything twice, and gets it once: as much as he saw, though he bets higher by then.</summary>
     [Fact]
     public async Task TasksKeysAndSafePayOnce()
     {
-        await using var backend = await Start();
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await TestBackend.Start(options => options with { Draw = most => Math.Min(most - 1, 100), Features = [insider] });
         var guest = await backend.SignIn();
         var club = await Found(backend, guest);
         var games = new Dictionary<string, string>();
@@ -138,6 +139,10 @@ public class ClubTests
         before = Chips();
         var vault = (await Get(backend, guest))["challenge"]!["vault"]!;
         Assert.Equal((1, 4), ((int)vault["status"]!, vault["symbolCollected"]!.AsArray().Count));
+        backend.Server.Change(guest.PlayerId, player =>
+        {
+            for (var i = 0; i < 1000; i++) insider.Host.UsualBets.Learn(player, 100_000);
+        });
         for (var twice = 0; twice < 2; twice++) Assert.Equal(2, (int)(await Get(backend, guest, "user/vault/collect"))["status"]!);
         Assert.Equal(before + (long)vault["rewards"]![0]!["amount"]!, Chips());
 
