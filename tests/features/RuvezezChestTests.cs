@@ -86,8 +86,13 @@ public class RuvezezChestTests
         scene = Wait<RuvezezsChestScene>();
 
         world.Advance(3);
-        if (Magpie.Chest.Tasks.Find(task => task is not GameTask) is { } away) scene.SwapTask(away.Id, useJoker: false);
-        RunUntil(() => Magpie.Chest.Tasks.TrueForAll(task => task is GameTask));
+        // In place of one that leads away from the reels another such may come.
+        while (Magpie.Chest.Tasks.Find(task => task is not GameTask) is { } away)
+        {
+            scene.SwapTask(away.Id, useJoker: false);
+            RunUntil(() => !Magpie.Chest.Tasks.Exists(task => task.Id == away.Id));
+            world.Advance(3);
+        }
         EarnKeys(world);
         world.Advance(3);
         RunUntil(() => scene.chest!.freeOpen!.ActiveSelf);
