@@ -19,9 +19,7 @@ public sealed class Box(SceneObject owner) : Transform(owner)
         get => _pivot;
         set
         {
-            if (_pivot == value) return;
-            _pivot = value;
-            Resized();
+            if (Set(ref _pivot, value)) Resized();
         }
     }
 
@@ -31,9 +29,7 @@ public sealed class Box(SceneObject owner) : Transform(owner)
         get => _anchored;
         set
         {
-            if (_anchored == value) return;
-            _anchored = value;
-            Displaced();
+            if (Set(ref _anchored, value)) Displaced();
         }
     }
 
@@ -121,10 +117,17 @@ public sealed class Box(SceneObject owner) : Transform(owner)
         base.MoveLocal(position);
     }
 
+    /// <returns>Whether that changes anything.</returns>
+    private static bool Set(ref Vector2 field, Vector2 value)
+    {
+        if (field == value) return false;
+        field = value;
+        return true;
+    }
+
     private void SetAndResize(ref Vector2 field, Vector2 value)
     {
-        if (field == value) return;
-        field = value;
+        if (!Set(ref field, value)) return;
         Resized();
         Layout.BoxResized(this);
     }

@@ -70,6 +70,7 @@ public class PlayScene : SceneController, IPlayScene
 
     public override void Initialize(SceneParameter parameter)
     {
+        Focus.Changed += GiveKeysToGame;
         if (gameTeaser == null || tabTeaser == null) return;
         gameTeaser.Activated += () => SlideTabs(false);
         gameTeaser.Deactivated += () =>
@@ -321,16 +322,19 @@ public class PlayScene : SceneController, IPlayScene
             return;
         }
         _webView.Show();
-        // Who presses the space bar now means the reels.
-        Focus.Current ??= _webView.PageBox?.SceneObject;
+        GiveKeysToGame();
+    }
+
+    /// <summary>Who presses the space bar means the reels, also after a press beside them. Only Tab and text fields keep the keys.</summary>
+    private void GiveKeysToGame()
+    {
+        if (_webView is not { IsActiveAndEnabled: true, PageBox: { } page } || !OnlyPlaySceneOpen) return;
+        if (Focus.Current is not { } other || !Focus.ByKeyboard && other.GetComponent<TextField>() == null) Focus.Current = page.SceneObject;
     }
 
     protected override void OnLateFrame()
     {
         if (_webView == null) return;
-        // Who presses a button beside the game goes on with the space bar all the same.
-        if (!Focus.ByKeyboard && Focus.Current != _webView.PageBox?.SceneObject && OnlyPlaySceneOpen && _webView.IsActiveAndEnabled && Focus.Current?.GetComponent<TextField>() == null)
-            Focus.Current = _webView.PageBox?.SceneObject;
         if (_besidePanel != null) FitPage();
         still?.Texture = _webView.IsActiveAndEnabled ? null : _webView.Picture;
         waiting?.SetActive(_webView.Picture == null);
@@ -387,6 +391,7 @@ public class PlayScene : SceneController, IPlayScene
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        Focus.Changed -= GiveKeysToGame;
         if (App.Instance is not { } app) return;
         app.Scenes.SceneActivated -= OnSceneActivated;
         app.Scenes.SceneRemoved -= OnSceneRemoved;
