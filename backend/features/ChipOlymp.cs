@@ -29,7 +29,9 @@ public sealed class ChipOlymp : IFeature
         host.Answer("events/biggestWinner2Data", call =>
         {
             ladder.Require();
-            return new { biggestWinnerData = Describe(ClimbOf(call.Player)) };
+            var climb = ClimbOf(call.Player);
+            host.Players.Remember(call.Player, Name, climb); // with the bet that he sees it for
+            return new { biggestWinnerData = Describe(climb) };
         });
         ladder.Ended += () => host.Players.Forget(Name); // every rung was paid when it was climbed
     }
