@@ -10,7 +10,7 @@ namespace Source.Core.Feature;
 public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int unlockLevel = 0, bool showsLockedTeasers = false)
     : BaseFeature<T>(name, activateLevel, unlockLevel, showsLockedTeasers), IEvent where T : BaseEvent<T>
 {
-    private const string Tag = "eventsystem";
+    private const string Tag = "eventsystem", End = "end of the event";
 
     private EventConfigResponseData? _config;
 
@@ -55,6 +55,15 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
         if (_config != null) Guard(Deactivate, "Event deactivation failed: " + _config.Slug);
         _config = config;
         if (config != null) Guard(() => Activate(true), "Event activation failed: " + config.Slug);
+        FollowEnd();
+    }
+
+    /// <summary>Else its screens would ask for a while what is answered no more, until the next regular heartbeat.</summary>
+    private void FollowEnd()
+    {
+        this.ClearDelayedActionWithId(End);
+        if (_config != null && UnixTime.ToDateTime(_config.End) - App.Instance.Data.ServerTime is var left && left > TimeSpan.Zero)
+            this.DelayActionWithId(End, () => App.Instance.Session.Reload(true), left.TotalSeconds + 1);
     }
 
     public static bool HasChangedConfig(EventConfigResponseData? orgConfig, EventConfigResponseData? newConfig) => !Equals(orgConfig, newConfig);
