@@ -32,7 +32,9 @@ public class ChipOlympTests
         Play(1000, 999);
         Assert.Equal(1, Step());
         long before = world.Chips;
-        Play(1000, 1000);
+        world.Bet(1000, 1000);
+        Assert.Equal(1, Step());      // the reels still turn
+        world.Advance(FeatureHost.TimeForReels.TotalMinutes);
         PlayerWorld.RunUntil(() => scene.stageUp!.SceneObject.ActiveSelf);
         Assert.Equal(before + 100, world.Chips);
         Assert.Equal(1500, Event.Instance.Target);
