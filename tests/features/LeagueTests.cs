@@ -64,6 +64,25 @@ public class LeagueTests
     }
 
     [Fact]
+    public void AResultThatNobodyHasShownWaitsWhereTheLeagueIs()
+    {
+        using var world = new PlayerWorld(level: 2, typeof(League));
+        for (int i = 0; i < 120; i++) world.Bet(100);
+        world.Advance(20);
+        world.Refresh();
+        Assert.True(Own.HasNotification);
+        long before = world.Chips;
+        Own.OpenLeague();
+        var finale = Wait<SeasonFinaleScene>();
+        RunUntil(() => finale.collectButton!.ActiveSelf);
+        Button(finale, "collectButton").Ask();
+        Wait<LeagueScene>().CloseScene();
+        WaitForEnd<LeagueScene>();
+        Assert.Equal((before + Own.RankingReward, false), (world.Chips, Own.HasNotification));
+        Assert.Null(ClientWorld.FindScreen<SeasonFinaleScene>());
+    }
+
+    [Fact]
     public void AHeartbeatThatWasOnItsWayOffersNoRewardAgain()
     {
         using var world = ClientWorld.WithFeatures(typeof(League));
