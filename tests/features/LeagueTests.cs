@@ -44,6 +44,7 @@ public class LeagueTests
         world.Advance(20);
         world.Refresh();
         Assert.Equal((10, 11), (Own.Division, Own.PreviousDivision));
+        RunUntil(() => ladder.panel!.divisionName!.TranslationSlug == "league.division_10");
         for (int i = 0; i < 30; i++) ClientWorld.RunFrame(0.2);
         Assert.Null(ClientWorld.FindScreen<SeasonFinaleScene>());
         ladder.CloseScene();

@@ -51,6 +51,7 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
         }
     }
 
+    public DateTime SeasonEnd => _seasonEnd;
     public TimeSpan TimeSpan => _seasonEnd - _seasonStart;
 
     /// <summary>Below zero once the season is over.</summary>
