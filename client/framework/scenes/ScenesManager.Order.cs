@@ -74,9 +74,13 @@ public partial class ScenesManager
     private SceneHandle? HandleOf(Camera camera) => _sceneHandles.GetValueOrDefault(FindSceneAddress(camera.SceneObject.Scene));
 
     /// <summary>The screen that the player deals with: the front one, banners aside.</summary>
-    public SceneController? FrontScreen => _sceneHandles.Values.Select(h => h.Controller)
-        .Where(c => c is not (null or NotificationScene) && c.Loader is { OrderIndex: > 0 } && c.Canvas is { SceneObject.ActiveInHierarchy: true })
-        .MaxBy(c => c!.Loader!.OrderIndex);
+    public SceneController? FrontScreen => SeenScreens.MaxBy(screen => screen.Loader!.OrderIndex);
+
+    /// <summary>The one that he deals with when those that are closing have gone.</summary>
+    public SceneController? RemainingScreen => SeenScreens.Where(screen => !screen.IsClosing).MaxBy(screen => screen.Loader!.OrderIndex);
+
+    private IEnumerable<SceneController> SeenScreens => _sceneHandles.Values.Select(handle => handle.Controller).OfType<SceneController>()
+        .Where(screen => screen is not NotificationScene && screen.Loader is { OrderIndex: > 0 } && screen.Canvas is { SceneObject.ActiveInHierarchy: true });
 
     /// <summary>Whether a new screen has one to lie on.</summary>
     public bool HasScreen => FrontScreen != null;
