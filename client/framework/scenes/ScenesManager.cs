@@ -41,12 +41,14 @@ public partial class ScenesManager : Component
 
     protected override void OnEnable()
     {
+        Focus.Awaiting += IsAwaited;
         Focus.KeyLeft += OnKey;
         Focus.Changed += ShowWhereTheKeyboardIs;
     }
 
     protected override void OnDisable()
     {
+        Focus.Awaiting -= IsAwaited;
         Focus.KeyLeft -= OnKey;
         Focus.Changed -= ShowWhereTheKeyboardIs;
     }
