@@ -208,6 +208,8 @@ public class ScreenTests
         Manager.ShowOverlayScene("a");
         Expect("a");
         Manager.ShowPopupScene("q");
+        // Already while it loads.
+        Press(Key.Escape);
         Expect("a q");
         Tap(Middle);
         Press(Key.Escape);
