@@ -34,6 +34,9 @@ public static class Focus
     /// <summary>A key that whatever has the focus did not use.</summary>
     public static event Action<KeyPress>? KeyLeft;
 
+    /// <summary>Asked for each key and letter. True while the player waits for what he has opened: they are meant for that, and nobody gets them.</summary>
+    public static event Func<bool>? Awaiting;
+
     public static SceneObject? Current
     {
         get => _current is { ActiveInHierarchy: true } ? _current : null;
@@ -93,10 +96,14 @@ public static class Focus
         Current = target;
     }
 
-    internal static void TakeText(string text) => Handler(Current)?.OnText(text);
+    internal static void TakeText(string text)
+    {
+        if (Awaiting?.Invoke() != true) Handler(Current)?.OnText(text);
+    }
 
     internal static void TakeKey(KeyPress key)
     {
+        if (Awaiting?.Invoke() == true) return;
         if (Handler(Current)?.OnKey(key) == true) return;
         if (key.Key == Key.Tab) (_tabbed, _tabFrom, _tabBack) = (true, Current, key.Shift);
         else if (key is { Key: Key.Return or Key.KeypadEnter or Key.Space, IsRepeat: false } && Current is { } focused && Pointers.IsInFront(focused))

@@ -72,6 +72,26 @@ public class ScreenTests
         Assert.False(Manager.IsPopUpVisible());
     }
 
+    /// <summary>It took a while to load, and he tapped on something else.</summary>
+    [Theory]
+    [InlineData(ScenesManager.SceneType.Popup)]
+    [InlineData(ScenesManager.SceneType.Overlay)]
+    public void OfTwoScreensThatThePlayerHasTappedForTheNewestComes(ScenesManager.SceneType first)
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("c");
+        Expect("c");
+        Tap(Middle);
+        if (first == ScenesManager.SceneType.Popup) Manager.ShowPopupScene("p");
+        else Manager.ShowOverlayScene("b");
+        Tap(Middle);
+        Manager.ShowPopupScene("q");
+        Expect("c q");
+        Manager.CloseCurrentPopupScene();
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+    }
+
     [Fact]
     public void QueuedPopupsWaitForAPlayerWhoWrites()
     {
@@ -188,6 +208,8 @@ public class ScreenTests
         Manager.ShowOverlayScene("a");
         Expect("a");
         Manager.ShowPopupScene("q");
+        // Already while it loads.
+        Press(Key.Escape);
         Expect("a q");
         Tap(Middle);
         Press(Key.Escape);
