@@ -53,6 +53,9 @@ public static class Focus
         }
     }
 
+    /// <summary>Where the keyboard goes on from: also from a piece that was taken away, but not from a view that has gone as a whole.</summary>
+    private static SceneObject? Last => _current is { IsDestroyed: false, Parent: null or { ActiveInHierarchy: true } } ? _current : null;
+
     /// <summary>The keyboard moved the focus here, not a press: only then does a button need a mark.</summary>
     public static bool ByKeyboard { get; private set; }
 
@@ -122,7 +125,12 @@ public static class Focus
         var places = FindPlaces(Scene.Loaded);
         if (places.Count == 0) return;
         int at = from == null ? -1 : places.IndexOf(from);
-        GoTo(places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count]);
+        if (at < 0 && ByKeyboard && Last is { } gone)
+        {
+            var place = ScriptedInput.PlaceOf(gone.Box);
+            GoTo(places.MinBy(other => Vector2.DistanceSquared(ScriptedInput.PlaceOf(other.Box), place))!);
+        }
+        else GoTo(places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count]);
     }
 
     private static void GoTo(SceneObject place)
@@ -138,7 +146,7 @@ public static class Focus
     private static bool FollowArrow(Key arrow)
     {
         var direction = arrow switch { Key.Left => -Vector2.UnitX, Key.Right => Vector2.UnitX, Key.Up => Vector2.UnitY, Key.Down => -Vector2.UnitY, _ => default };
-        if (direction == default || !ByKeyboard || Current is not { } from) return false;
+        if (direction == default || !ByKeyboard || Last is not { } from) return false;
         var (list, start) = (ListAround(from), ScriptedInput.PlaceOf(from.Box));
         var next = FindPlaces(Scene.Loaded).Where(place => place != from)
             .Select(place => (Place: place, Way: (ScriptedInput.PlaceOf(place.Box) - start) / Display.Scale))
