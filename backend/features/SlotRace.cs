@@ -78,6 +78,7 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
         return new
         {
             visible = true,
+            waiting = Host.Feature<Competitions>().WaitingFor(player),
             config = new
             {
                 rewards = _ladder.Select((step, index) => new

@@ -72,6 +72,26 @@ public class ScreenTests
         Assert.False(Manager.IsPopUpVisible());
     }
 
+    /// <summary>It took a while to load, and he tapped on something else.</summary>
+    [Theory]
+    [InlineData(ScenesManager.SceneType.Popup)]
+    [InlineData(ScenesManager.SceneType.Overlay)]
+    public void OfTwoScreensThatThePlayerHasTappedForTheNewestComes(ScenesManager.SceneType first)
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("c");
+        Expect("c");
+        Tap(Middle);
+        if (first == ScenesManager.SceneType.Popup) Manager.ShowPopupScene("p");
+        else Manager.ShowOverlayScene("b");
+        Tap(Middle);
+        Manager.ShowPopupScene("q");
+        Expect("c q");
+        Manager.CloseCurrentPopupScene();
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+    }
+
     [Fact]
     public void QueuedPopupsWaitForAPlayerWhoWrites()
     {

@@ -33,9 +33,9 @@ public class PurseTests
         return world;
     }
 
-    private static ChipsStream OpenPopup()
+    private static ChipsStream OpenPopup(string address = "common/scenes/message")
     {
-        App.Instance.Scenes.ShowPopupScene("common/scenes/message");
+        App.Instance.Scenes.ShowPopupScene(address);
         ClientWorld.RunUntil(() => App.Instance.Scenes.FrontScreen is { Loader.OrderIndex: 50 });
         var stream = new SceneObject("start", App.Instance.Scenes.FrontScreen!.Canvas!.SceneObject).AddComponent<ChipsStream>();
         stream.time = 1;
@@ -75,6 +75,19 @@ public class PurseTests
         }
         ClientWorld.RunFrame();
         Assert.Equal("5000 15", Shown);
+    }
+
+    [Fact]
+    public void WhatAFullScreenCelebratesFliesWhenThePlayerJustLeaves()
+    {
+        using var world = Start();
+        var stream = OpenPopup("blitzbingo/scenes/help"); // it has no exit, and is gone at once
+        App.Instance.Data.User.WalletChips = 5_000;
+        stream.HoldBack(4_000);
+        Run(0.1);
+        App.Instance.Scenes.FrontScreen!.CloseScene();
+        ClientWorld.RunUntil(() => !Shown.StartsWith("1000 "), 0.02);
+        Assert.InRange(int.Parse(Shown.Split(" ")[0]), 1_001, 4_999);
     }
 
     [Fact]

@@ -86,6 +86,25 @@ public class PlaySceneTests
         Assert.Empty(PlayWorld.Scene.SceneObject.Scene!.FindAll<NativeWebView>());
     }
 
+    /// <summary>The old game takes half a second to leave, and must not take the new one along.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoChoosesAGameWhileTheLastOneLeavesGetsThere(bool wasOnHisWayHome)
+    {
+        using var world = new PlayWorld();
+        var (scenes, games) = (App.Instance.Scenes, App.Instance.Data.Games);
+        scenes.GoToPlayScene(games.GetGame("koi-garden")!, 0);
+        Until(() => scenes.IsPlaySceneActive);
+        if (wasOnHisWayHome) scenes.GoToLobbyScene();
+        else scenes.GoToPlayScene(games.GetGame("velvet-sevens")!, 0);
+        ClientWorld.RunFrame(0.1);
+        scenes.GoToPlayScene(games.GetGame("midnight-orchard")!, 0);
+        Until(() => scenes.IsPlaySceneActive);
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.05);
+        Assert.Equal(("midnight-orchard", true), (PlayWorld.Scene.Game!.Slug, PlayWorld.Scene.webViewContainer!.ActiveInHierarchy));
+    }
+
     [BrowserTheory]
     [InlineData("play")]
     [InlineData("slot/page.html")]

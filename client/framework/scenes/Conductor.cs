@@ -108,11 +108,12 @@ public class Conductor : Component
     {
         var (tap, place) = (Pointers.LastUse, Place);
         // What he had open may close by that very tap.
+        App.Instance.DelayActionByFrame(() => place = Place);
         return () => App.Instance.IsAlive() && (Pointers.LastUse.Equals(tap) || Place == place);
     }
 
     private static string Place => string.Join(' ', [$"{Scenes.AreBaseScenesLoaded && Scenes.IsPlaySceneActive}",
-        .. Scenes.SceneHandles.Where(open => open.Type != ScenesManager.SceneType.Base).Select(open => open.OperationHandle.Address).Where(address => address != Notification.Address)]);
+        .. Scenes.SceneHandles.Where(open => open.Type != ScenesManager.SceneType.Base && open.Controller is not { IsClosing: true }).Select(open => open.OperationHandle.Address).Where(address => address != Notification.Address)]);
 
     /// <summary>Whether a banner about other players may show now. It does not wait: nobody misses it.</summary>
     public bool TakeNewsOfOthers()

@@ -74,7 +74,9 @@ public partial class ScenesManager : Component
             opening.Failed(new FileNotFoundException($"There is no scene '{address}'."));
             return;
         }
-        _sceneHandles.Add(address, new SceneHandle(opening.Type, load));
+        var handle = new SceneHandle(opening.Type, load);
+        if (handle.Tap != null) WithdrawWhatWasTappedBefore();
+        _sceneHandles.Add(address, handle);
         load.Completed += _ => OnSceneLoaded(opening, load);
     }
 
@@ -194,6 +196,7 @@ public partial class ScenesManager : Component
 
     public void CloseAllPopupScenes()
     {
+        WithdrawWhatWasTappedBefore(SceneType.Popup);
         foreach (var popup in CurrentPopupScenes) popup?.CloseScene();
     }
 
