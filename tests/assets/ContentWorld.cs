@@ -23,7 +23,7 @@ public sealed class ContentWorld : IDisposable
         LocalStorage.Root = _folder + "/player";
         LogConsole.LineWritten += Listen;
         Directory.CreateDirectory(HostFolder + "/app_production/bundles");
-        var options = new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Log = NoteRequest };
+        var options = new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Arrived = NoteRequest };
         // Away from the main thread, which cannot wait for its own turn.
         Host = Task.Run(() => LocalBackend.StartAsync(options)).GetAwaiter().GetResult();
         AssetSystem.Host = new Uri(Host.Address, "app_production/");
