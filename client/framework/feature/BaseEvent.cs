@@ -62,8 +62,15 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
     private void FollowEnd()
     {
         this.ClearDelayedActionWithId(End);
-        if (_config != null && UnixTime.ToDateTime(_config.End) - App.Instance.Data.ServerTime is var left && left > TimeSpan.Zero)
-            this.DelayActionWithId(End, () => App.Instance.Session.Reload(true), left.TotalSeconds + 1);
+        if (_config == null || SecondsLeft(_config) is var left && left <= 0) return;
+        this.DelayActionWithId(End, () =>
+        {
+            // Timers may be early: they count from the beginning of a long frame.
+            if (SecondsLeft(_config) > 0) FollowEnd();
+            else App.Instance.Session.Reload(true);
+        }, left + 1);
+
+        static double SecondsLeft(EventConfigResponseData config) => (UnixTime.ToDateTime(config.End) - App.Instance.Data.ServerTime).TotalSeconds;
     }
 
     public static bool HasChangedConfig(EventConfigResponseData? orgConfig, EventConfigResponseData? newConfig) => !Equals(orgConfig, newConfig);
