@@ -66,7 +66,8 @@ public class PurseTests
             if (end == "collect") stream.MakeItRain();
             else App.Instance.Scenes.FrontScreen!.CloseScene();
             Run(0.3);
-            Assert.Equal(1, raised.Alpha);
+            // When the popup goes the lobby's own purse can be seen.
+            Assert.Equal(end == "collect" ? 1 : 0, raised.Alpha);
             ClientWorld.RunUntil(() => !Shown.StartsWith("1000 "), 0.02);
             Assert.InRange(int.Parse(Shown.Split(" ")[0]), 1_001, 4_999);
             Run(4);

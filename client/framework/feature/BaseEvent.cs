@@ -10,7 +10,10 @@ namespace Source.Core.Feature;
 public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int unlockLevel = 0, bool showsLockedTeasers = false)
     : BaseFeature<T>(name, activateLevel, unlockLevel, showsLockedTeasers), IEvent where T : BaseEvent<T>
 {
-    private const string Tag = "eventsystem", End = "end of the event";
+    private const string Tag = "eventsystem", EndTimer = "event ends";
+
+    /// <summary>Seconds after its end in which the backend has surely noticed it.</summary>
+    private const double TimeToNotice = 1;
 
     private EventConfigResponseData? _config;
 
@@ -54,23 +57,25 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
         StopLearning();
         if (_config != null) Guard(Deactivate, "Event deactivation failed: " + _config.Slug);
         _config = config;
-        if (config != null) Guard(() => Activate(true), "Event activation failed: " + config.Slug);
-        FollowEnd();
+        this.ClearDelayedActionWithId(EndTimer);
+        if (config == null) return;
+        AwaitEnd(config);
+        Guard(() => Activate(true), "Event activation failed: " + config.Slug);
     }
 
-    /// <summary>Else its screens would ask for a while what is answered no more, until the next regular heartbeat.</summary>
-    private void FollowEnd()
+    /// <summary>Only a heartbeat ends it. The usual one would leave the player for up to a minute with buttons that refuse him.</summary>
+    private void AwaitEnd(EventConfigResponseData config)
     {
-        this.ClearDelayedActionWithId(End);
-        if (_config == null || SecondsLeft(_config) is var left && left <= 0) return;
-        this.DelayActionWithId(End, () =>
+        double left = SecondsLeft();
+        if (left <= 0) return;
+        this.DelayActionWithId(EndTimer, () =>
         {
-            // Timers may be early: they count from the beginning of a long frame.
-            if (SecondsLeft(_config) > 0) FollowEnd();
+            // A timer that was set in a long frame, as at the start, comes too early.
+            if (SecondsLeft() > 0) AwaitEnd(config);
             else App.Instance.Session.Reload(true);
-        }, left + 1);
+        }, left + TimeToNotice);
 
-        static double SecondsLeft(EventConfigResponseData config) => (UnixTime.ToDateTime(config.End) - App.Instance.Data.ServerTime).TotalSeconds;
+        double SecondsLeft() => (UnixTime.ToDateTime(config.End) - App.Instance.Data.ServerTime).TotalSeconds;
     }
 
     public static bool HasChangedConfig(EventConfigResponseData? orgConfig, EventConfigResponseData? newConfig) => !Equals(orgConfig, newConfig);
