@@ -13,7 +13,7 @@ public sealed class CalendarRaffle : IFeature
     public const int Price = 3;
 
     private const int Symbols = 10, SymbolsOnATicket = 4, Past = 3, Ahead = 6, Winners = 5, MostTickets = 3;
-    private const string Prefix = "draw-";
+    private const string Prefix = "draw-", Columns = "id, player, draw, symbols, paid";
 
     private static readonly TimeSpan Pause = TimeSpan.FromMinutes(10);
 
@@ -25,7 +25,8 @@ public sealed class CalendarRaffle : IFeature
     /// <summary>The number of the latest draw; they follow each other without gaps.</summary>
     private long Latest => _host.Now.Ticks / Pause.Ticks;
 
-    private sealed record Sold(string Player, long Draw, string Symbols);
+    /// <param name="Paid">By how much it paid more than a newcomer's; 0 before its draw.</param>
+    private sealed record Sold(long Id, string Player, long Draw, string Symbols, long Paid);
 
     public void Register(FeatureHost host)
     {
@@ -80,10 +81,13 @@ public sealed class CalendarRaffle : IFeature
         long latest = Latest; // the next draw may begin meanwhile
         // Tickets for draws that nobody can have bought yet were sold while the machine's clock was wrong.
         _host.Database.Run("update calendar_tickets set draw = $1 where paid = 0 and draw > $2", latest + 1, latest + Ahead);
-        foreach (var sold in _host.Database.All("select player, draw, symbols from calendar_tickets where paid = 0 and draw <= $1", Read, latest))
-            if (_host.Players.Find(sold.Player)! is var player && PrizeFor(player, Right(sold)) is > 0 and var chips) _host.Goods.Book(player, Reward.Chips(chips));
-        _host.Database.Run("update calendar_tickets set paid = 1 where paid = 0 and draw <= $1", latest);
-        _host.Database.Run("delete from calendar_tickets where paid = 1 and draw <= $1", latest - Past);
+        foreach (var sold in _host.Database.All($"select {Columns} from calendar_tickets where paid = 0 and draw <= $1", Read, latest))
+        {
+            var player = _host.Players.Find(sold.Player)!;
+            if (PrizeFor(player, Right(sold)) is > 0 and var chips) _host.Goods.Book(player, Reward.Chips(chips));
+            _host.Database.Run("update calendar_tickets set paid = $2 where id = $1", sold.Id, _host.Goods.Fit(player, 1));
+        }
+        _host.Database.Run("delete from calendar_tickets where paid > 0 and draw <= $1", latest - Past);
         _host.Database.Run("delete from calendar_draws where draw <= $1", latest - Past);
     }
 
@@ -91,7 +95,7 @@ public sealed class CalendarRaffle : IFeature
 
     private int Right(Sold sold) => sold.Symbols.Intersect(DrawnIn(sold.Draw)).Count();
 
-    private static Sold Read(System.Data.Common.DbDataReader row) => new(row.GetString(0), row.GetInt64(1), row.GetString(2));
+    private static Sold Read(System.Data.Common.DbDataReader row) => new(row.GetInt64(0), row.GetString(1), row.GetInt64(2), row.GetString(3), row.GetInt64(4));
 
     // ---- what clients see
 
@@ -113,16 +117,16 @@ public sealed class CalendarRaffle : IFeature
 
     /// <summary>The player's tickets, what is right on them first.</summary>
     public IEnumerable<object> DescribeTickets(Player player) => _host.Database
-        .All("select player, draw, symbols from calendar_tickets where player = $1 order by id", Read, player.Id)
+        .All($"select {Columns} from calendar_tickets where player = $1 order by id", Read, player.Id)
         .Select(sold =>
         {
             var right = sold.Draw <= Latest ? sold.Symbols.Intersect(DrawnIn(sold.Draw)).ToArray() : [];
-            return new { config = right.Concat(sold.Symbols.Except(right)).Select(Number), matches = right.Select(Number), prize = PrizeFor(player, right.Length), broadcast = Prefix + sold.Draw };
+            return new { config = right.Concat(sold.Symbols.Except(right)).Select(Number), matches = right.Select(Number), prize = sold.Paid > 0 ? sold.Paid * Prizes[right.Length] : PrizeFor(player, right.Length), broadcast = Prefix + sold.Draw };
         });
 
     /// <summary>Players with a prize stand before the invented ones.</summary>
     public Dictionary<string, object> DescribeWinners(Call call) => Draws().Where(draw => draw <= Latest).ToDictionary(draw => Prefix + draw, draw => (object)_host.Database
-        .All("select player, draw, symbols from calendar_tickets where draw = $1", Read, draw).Where(sold => Prizes[Right(sold)] > 0).Select(sold => sold.Player).Distinct()
+        .All($"select {Columns} from calendar_tickets where draw = $1", Read, draw).Where(sold => Prizes[Right(sold)] > 0).Select(sold => sold.Player).Distinct()
         .Concat(_host.Company.Pick($"calendar-raffle/{draw}", Winners).Select(who => who.Id)).Take(Winners)
         .Select(id => new { avatarData = _host.Feature<Account>().Portray(call, id) }));
 

@@ -138,8 +138,8 @@ public sealed partial class Clubs
         }
         if (club.Challenge is { } last)
         {
-            // Whoever has paid for his keys and was away gets what they would have opened.
-            foreach (var seat in club.Members.Where(seat => seat is { HasBoughtKeys: true, HasOpened: false }).ToList())
+            // Whoever has all his keys and was away gets what they would have opened.
+            foreach (var seat in club.Members.Where(seat => StatusOfVault(club, seat) == VaultStatus.Unlocked).ToList())
                 _host.Goods.Book(_host.Players.Find(seat.Id)!, Reward.Chips(ChipsInVault(club, seat)));
             DismissIdle(club, last);
         }

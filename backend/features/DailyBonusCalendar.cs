@@ -43,6 +43,9 @@ public sealed class DailyBonusCalendar : IFeature
         /// <summary>Rounds towards the next key.</summary>
         public double Rounds { get; set; }
 
+        /// <summary>By how much its sums are larger than a newcomer's. They grow with his bets when he sees them again, and never shrink.</summary>
+        public long? Size { get; set; }
+
         public int LastOpened => Opened.Count == 0 ? 0 : Opened.Max();
     }
 
@@ -186,22 +189,24 @@ public sealed class DailyBonusCalendar : IFeature
         if (day > Today(call.Player)) throw new Refusal(Refusal.NotAllowed, "This door opens on its day.");
         if (!calendar.Opened.Add(day)) return;
         _host.Goods.Pay(call.Player, Currency, DoorPrice);
-        _host.Goods.Book(call.Player, RewardOf(call.Player, day));
+        _host.Goods.Book(call.Player, RewardOf(call.Player, calendar, day));
     }
 
     private void TakeWithPass(Player player, Calendar calendar, int day)
     {
         if (calendar.Pass == null || !calendar.Opened.Contains(day)) throw new Refusal(Refusal.NotAllowed, "This reward is still locked.");
         if (!calendar.TakenWithPass.Add(day)) return;
-        var reward = RewardWithPass(player, day, calendar.Pass);
+        var reward = RewardWithPass(player, calendar, day, calendar.Pass);
         if (reward.Type != SurpriseBox) _host.Goods.Book(player, reward);
-        else _host.Goods.Book(player, calendar.Surprises[day] = Fill(player, reward));
+        else _host.Goods.Book(player, calendar.Surprises[day] = Fill(player, calendar, reward));
     }
 
     /// <summary>By how much the door of a milestone pays more; 1 for all others.</summary>
     private static int FactorOf(int day) => day == Days - 1 ? 10 : day % 7 == 6 ? 2 + day / 7 : 1;
 
-    private Reward RewardOf(Player player, int day) => _host.Goods.Fit(player, FactorOf(day) is > 1 and var factor ? Reward.Chips(20_000 * factor) : (day % 7) switch
+    private long SizeOf(Player player, Calendar calendar) => calendar.Size ?? _host.Goods.Fit(player, 1);
+
+    private Reward RewardOf(Player player, Calendar calendar, int day) => Goods.Enlarge(FactorOf(day) is > 1 and var factor ? Reward.Chips(20_000 * factor) : (day % 7) switch
     {
         0 => Reward.Chips(15_000),
         1 => Reward.Jokers(2),
@@ -209,33 +214,33 @@ public sealed class DailyBonusCalendar : IFeature
         3 => Potion("xp-booster", "2", 20),
         4 => Reward.Chips(25_000),
         _ => Reward.Trophies(5),
-    });
+    }, SizeOf(player, calendar));
 
     private const string SurpriseBox = "dbcmysterybox";
 
-    private Reward RewardWithPass(Player player, int day, string? pass)
+    private Reward RewardWithPass(Player player, Calendar calendar, int day, string? pass)
     {
         int factor = pass == "double" ? 2 : 1;
-        return _host.Goods.Fit(player, (day % 5) switch
+        return Goods.Enlarge((day % 5) switch
         {
             0 => Reward.Chips(100_000L * factor),
             1 => new Reward(SurpriseBox) { SubType = (1 + day / 11).ToString() },
             2 => Reward.Jokers(4),
             3 => Potion(Booster, "3", 40),
             _ => Reward.Chips(150_000L * factor),
-        });
+        }, SizeOf(player, calendar));
     }
 
-    private Reward[] Fill(Player player, Reward box)
+    private Reward[] Fill(Player player, Calendar calendar, Reward box)
     {
         int size = int.Parse(box.SubType!);
         Reward[] choice = [Reward.Jokers(3 * size), Reward.Trophies(10 * size), Potion("xp-booster", "5", 20 * size), new Reward("Raffle", 2 * size)];
         int first = _host.Options.Draw(choice.Length);
-        return [Reward.Chips(LeastIn(player, box)), choice[first], choice[(first + 1) % choice.Length]];
+        return [Reward.Chips(LeastIn(player, calendar, box)), choice[first], choice[(first + 1) % choice.Length]];
     }
 
     /// <summary>The chips in a surprise box.</summary>
-    private long LeastIn(Player player, Reward box) => _host.Goods.Fit(player, 50_000L * int.Parse(box.SubType!));
+    private long LeastIn(Player player, Calendar calendar, Reward box) => SizeOf(player, calendar) * 50_000 * int.Parse(box.SubType!);
 
     private Reward Potion(string type, string factor, int spins) => _host.Goods.Offer(new Reward(type, spins) { Multiplier = factor }, Reward.Jokers(2));
 
@@ -294,6 +299,7 @@ public sealed class DailyBonusCalendar : IFeature
     {
         var player = call.Player;
         int today = Today(player);
+        calendar.Size = Math.Max(calendar.Size ?? 1, _host.Goods.Fit(player, 1));
         double pace = CalendarWorkshop.Pace(calendar.Talents);
         return new
         {
@@ -307,7 +313,7 @@ public sealed class DailyBonusCalendar : IFeature
                     active = day <= today,
                     bought = calendar.Opened.Contains(day),
                     prize = DoorPrice,
-                    reward = RewardOf(player, day),
+                    reward = RewardOf(player, calendar, day),
                     milestone = FactorOf(day) > 1,
                     milestoneMultiplier = FactorOf(day),
                     plusReward = DescribeWithPass(player, calendar, day),
@@ -318,7 +324,7 @@ public sealed class DailyBonusCalendar : IFeature
             {
                 bought = calendar.Pass != null,
                 boughtVariant = calendar.Pass,
-                shopItems = SellsOnePass(player, calendar.Pass) ? new[] { DescribePass(player, Pass, 499, "first") } : [DescribePass(player, Pass, 499, "single"), DescribePass(player, DoublePass, 999, "double")],
+                shopItems = SellsOnePass(player, calendar.Pass) ? new[] { DescribePass(player, calendar, Pass, 499, "first") } : [DescribePass(player, calendar, Pass, 499, "single"), DescribePass(player, calendar, DoublePass, 999, "double")],
             },
             jokerExchange = Exchange.Select(offer => new { joker = offer.Jokers, amount = offer.Keys }),
             boosters = new[] { new { name = Booster, jokers = BoosterPrice, spins = BoosterSpins } },
@@ -342,7 +348,7 @@ public sealed class DailyBonusCalendar : IFeature
 
     private object DescribeWithPass(Player player, Calendar calendar, int day)
     {
-        var reward = RewardWithPass(player, day, calendar.Pass);
+        var reward = RewardWithPass(player, calendar, day, calendar.Pass);
         return new
         {
             active = calendar.Pass != null,
@@ -351,9 +357,9 @@ public sealed class DailyBonusCalendar : IFeature
         };
     }
 
-    private object DescribePass(Player player, string slug, int price, string pass)
+    private object DescribePass(Player player, Calendar calendar, string slug, int price, string pass)
     {
-        var all = Enumerable.Range(0, Days).Select(day => RewardWithPass(player, day, pass)).ToList();
+        var all = Enumerable.Range(0, Days).Select(day => RewardWithPass(player, calendar, day, pass)).ToList();
         long chips = all.Where(reward => reward.Kind == Goods.Chips).Sum(reward => reward.Amount);
         return new
         {
@@ -363,7 +369,7 @@ public sealed class DailyBonusCalendar : IFeature
                 .Append(new Reward("Cosmetic") { SubType = GiftOf(slug) }),
             chipsOnlyTotal = chips,
             // The boxes hold at least these.
-            chipsTotal = chips + all.Where(reward => reward.Type == SurpriseBox).Sum(box => LeastIn(player, box)),
+            chipsTotal = chips + all.Where(reward => reward.Type == SurpriseBox).Sum(box => LeastIn(player, calendar, box)),
         };
     }
 }

@@ -19,7 +19,11 @@ public sealed class DailyLoginBonus : IFeature
     /// <param name="Place">From 1 to 7.</param>
     /// <param name="IsMissed">The day before was missed, and the player hasn't decided yet what becomes of his chain.</param>
     /// <param name="Latest">The latest day on which he was ever here, when the machine's clock was put back since.</param>
-    private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false, bool IsBroken = false, bool IsFirst = false, DateTimeOffset Latest = default);
+    private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false, bool IsBroken = false, bool IsFirst = false, DateTimeOffset Latest = default)
+    {
+        /// <summary>What each place pays, as the player saw it that day.</summary>
+        public long[]? Sums { get; init; }
+    }
 
     public void Register(FeatureHost host)
     {
@@ -35,11 +39,12 @@ public sealed class DailyLoginBonus : IFeature
 
     private Chain Keep(Player player, Chain chain)
     {
+        chain = chain with { Sums = SumsFor(player, chain) };
         _host.Players.Remember(player, nameof(DailyLoginBonus), chain);
         return chain;
     }
 
-    private long ChipsFor(Player player, int place) => _host.Goods.Raise(player, _host.Goods.Fit(player, Chips[place - 1]));
+    private long[] SumsFor(Player player, Chain chain) => chain.Sums ?? Array.ConvertAll(Chips, chips => _host.Goods.Raise(player, _host.Goods.Fit(player, chips)));
 
     /// <summary>The player is here: the first time on a day this takes him on by one place.</summary>
     private Chain Count(Player player)
@@ -49,7 +54,7 @@ public sealed class DailyLoginBonus : IFeature
         // A day that is still far off was counted by a wrong clock: he need not wait for it.
         if (today <= chain.Day && chain.Day <= _host.Tomorrow) return chain;
         // What he was too busy to collect is his all the same.
-        if (chain is { IsCollected: false, IsMissed: false }) _host.Goods.Book(player, Reward.Chips(ChipsFor(player, chain.Place)));
+        if (chain is { IsCollected: false, IsMissed: false }) _host.Goods.Book(player, Reward.Chips(SumsFor(player, chain)[chain.Place - 1]));
         var latest = chain.Latest > chain.Day ? chain.Latest : chain.Day;
         var missed = Math.Round((today - (latest <= today ? latest : chain.Day)) / _host.Day) - 1;
         var next = chain switch
@@ -69,7 +74,7 @@ public sealed class DailyLoginBonus : IFeature
         if (chain.IsMissed) throw new Refusal(Refusal.NotAllowed, "The missed day comes first.");
         if (chain.IsCollected) return chain;
         // The chips fly to the wallet first.
-        _host.Goods.Book(player, Reward.Chips(ChipsFor(player, chain.Place)), tellAfter: TimeSpan.FromSeconds(1));
+        _host.Goods.Book(player, Reward.Chips(SumsFor(player, chain)[chain.Place - 1]), tellAfter: TimeSpan.FromSeconds(1));
         return Keep(player, chain with { IsCollected = true, IsBroken = false });
     }
 
@@ -92,7 +97,7 @@ public sealed class DailyLoginBonus : IFeature
 
     private object Describe(Player player, Chain chain)
     {
-        var next = chain.Day + _host.Day;
+        var (next, sums) = (chain.Day + _host.Day, SumsFor(player, chain));
         var extras = chain.IsMissed ? [] : _host.Feature<ShopSubscriptions>().PaidFor(player).ToArray();
         return new
         {
@@ -104,10 +109,10 @@ public sealed class DailyLoginBonus : IFeature
                 nextLoginTimestamp = (long)Math.Ceiling(next.ToUnixTimeMilliseconds() / 1000d),
                 rewards = Enumerable.Range(1, chain.IsMissed ? chain.Place - 1 : chain.Place).ToDictionary(place => $"{place}", place => new
                 {
-                    reward = new { amount = ChipsFor(player, place), type = Goods.Chips },
+                    reward = new { amount = sums[place - 1], type = Goods.Chips },
                     status = place == chain.Place && !chain.IsCollected ? "collectable" : "collected",
                 }),
-                amounts = Enumerable.Range(1, Chips.Length).Select(place => ChipsFor(player, place)),
+                amounts = sums,
                 subscriptionRewards = extras.Length > 0 ? new Dictionary<string, object> { [$"{chain.Place}"] = extras } : [],
                 jokerUnlockCosts = chain.IsMissed ? chain.Place * JokersForPlace : (int?)null,
                 firstLogin = chain.IsFirst,

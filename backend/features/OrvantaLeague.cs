@@ -73,6 +73,11 @@ public sealed class OrvantaLeague : IFeature
         {
             if (RunsFor(round.Player)) Earn(round);
         };
+        host.BetChosen += (player, _) =>
+        {
+            // He sees what he would play for.
+            if (RunsFor(player) && Find(player).Amount == 0) Tell(player.Id, new { @event = "leaderboard-goal-achieved" });
+        };
         host.WritingHeartbeat += (call, heartbeat) =>
         {
             var waiting = host.Database.All("select place from jackpot_race_prizes where player = $1", row => row.GetInt32(0), call.Player.Id);
@@ -89,7 +94,7 @@ public sealed class OrvantaLeague : IFeature
             {
                 from = index == 0 ? 1 : Prizes[index - 1].Last + 1,
                 to = prize.Last,
-                rewards = PrizeFor(prize.Last, Find(call.Player.Id).Stake).Select(Describe),
+                rewards = PrizeFor(prize.Last, Find(call.Player).Stake).Select(Describe),
             }),
         });
     }
@@ -103,17 +108,20 @@ public sealed class OrvantaLeague : IFeature
 
     // ---- the player's round
 
-    private Standing Find(string player)
+    /// <summary>Before his first round a player stands where his bet would bring him.</summary>
+    private Standing Find(Player player)
     {
-        var standing = _host.Database.One("select player, round, stake, amount, paid from jackpot_race where player = $1", Standing.Read, player);
-        return standing != null && (!_event.IsRunning || standing.Round == Round) ? standing : new Standing(player, _event.IsRunning ? Round : 0, standing?.Stake ?? Slot.NearestBet(0), 0, 0);
+        var standing = _host.Database.One("select player, round, stake, amount, paid from jackpot_race where player = $1 and amount > 0", Standing.Read, player.Id);
+        return standing != null && (!_event.IsRunning || standing.Round == Round)
+            ? standing
+            : new Standing(player.Id, _event.IsRunning ? Round : 0, _host.Feature<Slot>().BetOf(player), 0, 0);
     }
 
     private void Earn(SlotRound round)
     {
         // What was won in the round before must not be overwritten.
         Settle(Round);
-        var (player, before) = (round.Player, Find(round.Player.Id));
+        var (player, before) = (round.Player, Find(round.Player));
         var now = before with { Amount = Math.Min(int.MaxValue, before.Amount + _host.Feature<Orvanta>().GrowthOf(round)) };
         if (before.Amount == 0) now = now with { Stake = Slot.NearestBet(round.Bet) };
         Keep(now);
@@ -175,7 +183,7 @@ public sealed class OrvantaLeague : IFeature
     /// <summary>Pays the highest goal that waits, once.</summary>
     private object CollectGoal(Call call)
     {
-        var standing = Find(call.Player.Id);
+        var standing = Find(call.Player);
         if (standing.HighestWaiting is { } goal)
         {
             Keep(standing with { Paid = standing.Paid | 1L << goal });
@@ -208,7 +216,7 @@ public sealed class OrvantaLeague : IFeature
     {
         _event.Require();
         Settle(Round);
-        var standing = Find(call.Player.Id);
+        var standing = Find(call.Player);
         var end = (int)Math.Ceiling((EndOf(standing.Round) - _host.Now).TotalSeconds);
         return new
         {

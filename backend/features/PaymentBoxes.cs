@@ -43,9 +43,9 @@ public sealed class PaymentBoxes : IFeature
         {
             var row = Recall(call.Player);
             if (!row.IsFull) throw new Refusal(Refusal.NotAllowed, "The box is not full yet.");
-            host.Goods.Book(call.Player, GoodsOf(call.Player, NumberOf(row, 0)));
+            host.Goods.Book(call.Player, GoodsOf(call.Player, row, NumberOf(row, 0)));
             // What was too much for this box runs into the next.
-            Remember(call.Player, row.Gifts is [_, .. var others] ? row with { Gifts = others } : row with { Collected = row.Collected + 1, Cents = row.Cents - Full });
+            Remember(call.Player, (row.Gifts is [_, .. var others] ? row with { Gifts = others } : row with { Collected = row.Collected + 1, Cents = row.Cents - Full }) with { Size = null });
             return Describe(call.Player);
         });
     }
@@ -59,6 +59,8 @@ public sealed class PaymentBoxes : IFeature
     private object Describe(Player player)
     {
         var row = Recall(player);
+        row = row with { Size = Math.Max(row.Size ?? 1, _host.Goods.Fit(player, 1)) };
+        Remember(player, row);
         int count = Boxes.Length / 2 - row.Collected % (Boxes.Length / 2) + row.Gifts.Length;
         // Four make a series; when the last one fills, the next series is in sight.
         if (count == row.Gifts.Length + 1) count += Boxes.Length / 2;
@@ -69,7 +71,7 @@ public sealed class PaymentBoxes : IFeature
     {
         bool isGerman = player.Locale == "de_DE";
         int number = NumberOf(row, place);
-        var goods = GoodsOf(player, number);
+        var goods = GoodsOf(player, row, number);
         return new
         {
             order = place + 1,
@@ -90,10 +92,10 @@ public sealed class PaymentBoxes : IFeature
         return (row.Collected + place - row.Gifts.Length) % half + 1 + (_host.Now.Month == 12 ? half : 0);
     }
 
-    private Reward[] GoodsOf(Player player, int number)
+    private Reward[] GoodsOf(Player player, Row row, int number)
     {
-        var box = Boxes[number - 1];
-        return _host.Goods.Fit(player, [Reward.Chips(box.Chips), Reward.Jokers(box.Jokers), _host.Feature<SpecialSpins>().Spins(box.Spins, SlotMachine.Bets[5])]);
+        var (box, size) = (Boxes[number - 1], row.Size ?? _host.Goods.Fit(player, 1));
+        return [Reward.Chips(box.Chips * size), Reward.Jokers(box.Jokers), Goods.Enlarge(_host.Feature<SpecialSpins>().Spins(box.Spins, SlotMachine.Bets[5]), size)];
     }
 
     private Row Recall(Player player) => _host.Players.Recall<Row>(player, nameof(PaymentBoxes)) ?? new Row(0, 0, []);
@@ -104,6 +106,9 @@ public sealed class PaymentBoxes : IFeature
     /// <param name="Gifts">Numbers of boxes that came full.</param>
     private sealed record Row(int Collected, int Cents, int[] Gifts)
     {
+        /// <summary>By how much the boxes hold more than a newcomer's. What the player has seen never shrinks until he collects it.</summary>
+        public long? Size { get; init; }
+
         public bool IsFull => Gifts.Length > 0 || Cents >= Full;
         public int Progress => IsFull ? 100 : Cents * 100 / Full;
         public string Status => IsFull ? "collectable" : "active";

@@ -34,6 +34,9 @@ public sealed class PlusCalendar : IFeature
         /// <summary>The item by which the player got his pass.</summary>
         public string? PassItem { get; set; }
         public long BoosterEnd { get; set; }
+
+        /// <summary>By how much its sums are larger than a newcomer's. They grow with his bets when he sees them again, and never shrink.</summary>
+        public long? Size { get; set; }
     }
 
     public void Register(FeatureHost host)
@@ -53,7 +56,7 @@ public sealed class PlusCalendar : IFeature
         host.Sales.Sell(Pass, 499, sale => Sell(sale, Pass));
         host.Sales.Sell(DoublePass, 999, sale => Sell(sale, DoublePass));
 
-        host.Answer("plus-calendar/calendar/get", call => new { data = Describe(call.Player, Find(call.Player)) });
+        Answer("get", static (_, _) => { });
         Answer("reward/collect", (call, season) => Take(call.Player, season, StageIn(call)));
         Answer("plus-reward/collect", (call, season) => Take(call.Player, season, StageIn(call)));
         Answer("rewards/collect", (call, season) =>
@@ -73,6 +76,7 @@ public sealed class PlusCalendar : IFeature
         {
             var season = Find(call.Player);
             work(call, season);
+            season.Size = Math.Max(season.Size ?? 1, host.Goods.Fit(call.Player, 1));
             Keep(call.Player, season);
             return new { data = Describe(call.Player, season) };
         });
@@ -148,8 +152,8 @@ public sealed class PlusCalendar : IFeature
     {
         if (!IsReached(season, stage) || stage == Chest && season.Start == StartOf(player).ToUnixTimeSeconds() && Today(player) < Days)
             throw new Refusal(Refusal.NotAllowed, "This stage is not reached yet.");
-        if (season.Taken.Add(stage)) _host.Goods.Book(player, Rewards(player, stage));
-        if (season.PassItem != null && season.TakenWithPass.Add(stage)) _host.Goods.Book(player, RewardsWithPass(player, stage, season.PassItem));
+        if (season.Taken.Add(stage)) _host.Goods.Book(player, Rewards(player, season, stage));
+        if (season.PassItem != null && season.TakenWithPass.Add(stage)) _host.Goods.Book(player, RewardsWithPass(player, season, stage, season.PassItem));
     }
 
     private void Unlock(Call call, Season season, int[] stages)
@@ -171,7 +175,9 @@ public sealed class PlusCalendar : IFeature
         Tell(player, new { @event = "plus-enabled" });
     }
 
-    private Reward[] Rewards(Player player, int stage) => _host.Goods.Fit(player, stage switch
+    private Reward[] Fit(Player player, Season season, Reward[] rewards) => Array.ConvertAll(rewards, reward => Goods.Enlarge(reward, season.Size ?? _host.Goods.Fit(player, 1)));
+
+    private Reward[] Rewards(Player player, Season season, int stage) => Fit(player, season, stage switch
     {
         1 => [Reward.Chips(10_000)],
         2 => [Potion("xp-booster", "2", 20)],
@@ -183,10 +189,10 @@ public sealed class PlusCalendar : IFeature
         _ => [Reward.Chips(200_000), Reward.Jokers(5)],
     });
 
-    private Reward[] RewardsWithPass(Player player, int stage, string? pass)
+    private Reward[] RewardsWithPass(Player player, Season season, int stage, string? pass)
     {
         int factor = pass == DoublePass ? 2 : 1;
-        return _host.Goods.Fit(player, stage switch
+        return Fit(player, season, stage switch
         {
             1 => [Reward.Chips(100_000 * factor)],
             2 => [Reward.Jokers(20)],
@@ -231,14 +237,14 @@ public sealed class PlusCalendar : IFeature
                 collectable = IsOpen(player, season, stage),
                 collectedRewardsFree = season.Taken.Contains(stage),
                 collectedRewardsPlus = season.TakenWithPass.Contains(stage),
-                rewardsFree = Rewards(player, stage),
-                rewardsPlus = RewardsWithPass(player, stage, season.PassItem),
+                rewardsFree = Rewards(player, season, stage),
+                rewardsPlus = RewardsWithPass(player, season, stage, season.PassItem),
                 expireDiff = (int)Math.Max(0, Math.Ceiling(((stage == Chest ? start + Length : start + stage * _host.Day) - now).TotalSeconds)),
                 jokerPrice = stage == Chest ? isOver ? missing.Count * StagePrice : 0 : missing.Contains(stage) ? StagePrice : 0,
             }),
             plusShopItems = new[] { (Item: Pass, Price: 499), (Item: DoublePass, Price: 999) }.Select(offer =>
             {
-                var all = Enumerable.Range(1, Chest).SelectMany(stage => RewardsWithPass(player, stage, offer.Item)).ToList();
+                var all = Enumerable.Range(1, Chest).SelectMany(stage => RewardsWithPass(player, season, stage, offer.Item)).ToList();
                 long chips = all.Where(reward => reward.Kind == Goods.Chips).Sum(reward => reward.Amount);
                 return new
                 {
@@ -247,7 +253,7 @@ public sealed class PlusCalendar : IFeature
                     mobileUsdPrice = offer.Price,
                     currency = "€",
                     // The chest's chips come on top of those of the days.
-                    chipsOnlyTotal = chips - RewardsWithPass(player, Chest, offer.Item)[0].Amount,
+                    chipsOnlyTotal = chips - RewardsWithPass(player, season, Chest, offer.Item)[0].Amount,
                     chipsTotal = chips,
                     details = all.GroupBy(reward => (reward.Type, reward.Multiplier)).Select(same => same.First() with { Amount = same.Sum(reward => reward.Amount) }),
                 };

@@ -18,9 +18,6 @@ public sealed class RuvezezChest : IFeature
 
     private static readonly TimeSpan Shut = TimeSpan.FromMinutes(5), BetweenSwaps = TimeSpan.FromMinutes(2);
 
-    /// <summary>The wallet grows when the screen has shown what was in the chest.</summary>
-    private static readonly TimeSpan TimeToShow = TimeSpan.FromSeconds(4);
-
     private static readonly RoundGoal[] Goals =
         [RoundGoal.Spins, RoundGoal.SpinsAtBet, RoundGoal.Won, RoundGoal.WonAtOnce, RoundGoal.Triple, RoundGoal.WinsInARow, RoundGoal.Symbols];
 
@@ -201,7 +198,7 @@ public sealed class RuvezezChest : IFeature
             _host.Goods.Pay(player, Goods.Jokers, OpeningCosts);
         }
         var rewards = RewardsIn(chest, player);
-        _host.Goods.Book(player, rewards, TimeToShow);
+        _host.Goods.Book(player, rewards);
         Keep(player, Fill(player, chest));
         return new { treasureHunt = new { rewards } };
     }

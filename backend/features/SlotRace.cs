@@ -5,7 +5,7 @@ namespace Backend.Features;
 /// <summary>Five laps for flags. They climb a ladder whose steps the player collects; from its top it begins anew.</summary>
 public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
 {
-    private const string Flags = "slot-race";
+    private const string Flags = "slot-race", Ladder = "flag-ladder";
 
     /// <summary>What each place brings.</summary>
     private static readonly int[] Prizes = [5, 4, 3, 2, 1, 1];
@@ -13,7 +13,11 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
     private (int Flags, Func<Reward> Reward)[] _ladder = [];
 
     /// <param name="Levels">Those that were collected.</param>
-    private sealed record Climb(int[] Levels);
+    private sealed record Climb(int[] Levels)
+    {
+        /// <summary>By how much reached steps bring more than a newcomer's: as much as the player saw, until he begins anew.</summary>
+        public Dictionary<int, long> Sizes { get; init; } = [];
+    }
 
     protected override int Rivals => 5;
     protected override TimeSpan Length => TimeSpan.FromSeconds(85);
@@ -46,38 +50,43 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
 
     protected override void Pay(Player player, Ride ride) => Host.Goods.Book(player, new Reward(Flags, PrizeFor(ride, ride.Place)));
 
-    private int[] Collected(Player player) => Host.Players.Recall<Climb>(player, "flag-ladder")?.Levels ?? [];
+    private Climb ClimbOf(Player player) => Host.Players.Recall<Climb>(player, Ladder) ?? new Climb([]);
+
+    private Reward RewardOf(Player player, Climb climb, int level) => Goods.Enlarge(_ladder[level - 1].Reward(), climb.Sizes.TryGetValue(level, out long size) ? size : Host.Goods.Fit(player, 1));
 
     /// <summary>Pays a step once; whoever asks again, or too early, only hears how it stands.</summary>
     private void Collect(Player player, int level)
     {
-        var collected = Collected(player);
-        if (level < 1 || level > _ladder.Length || collected.Contains(level) || Host.Goods.Balance(player, Flags) < _ladder[level - 1].Flags) return;
-        Host.Goods.Book(player, Host.Goods.Fit(player, _ladder[level - 1].Reward()));
-        collected = [.. collected, level];
-        if (collected.Length == _ladder.Length)
+        var climb = ClimbOf(player);
+        if (level < 1 || level > _ladder.Length || climb.Levels.Contains(level) || Host.Goods.Balance(player, Flags) < _ladder[level - 1].Flags) return;
+        Host.Goods.Book(player, RewardOf(player, climb, level));
+        climb = climb with { Levels = [.. climb.Levels, level] };
+        if (climb.Levels.Length == _ladder.Length)
         {
             Host.Goods.Pay(player, Flags, _ladder[^1].Flags);
-            collected = [];
+            climb = new Climb([]);
         }
-        Host.Players.Remember(player, "flag-ladder", new Climb(collected));
+        Host.Players.Remember(player, Ladder, climb);
     }
 
     /// <summary>The ladder as clients read it.</summary>
     internal object Describe(Player player)
     {
-        var (flags, collected) = (Host.Goods.Balance(player, Flags), Collected(player));
+        var (flags, climb) = (Host.Goods.Balance(player, Flags), ClimbOf(player));
+        for (int level = 1; level <= _ladder.Length; level++)
+            if (flags >= _ladder[level - 1].Flags && climb.Sizes.TryAdd(level, Host.Goods.Fit(player, 1))) Host.Players.Remember(player, Ladder, climb);
         return new
         {
             visible = true,
+            waiting = Host.Feature<Competitions>().WaitingFor(player),
             config = new
             {
                 rewards = _ladder.Select((step, index) => new
                 {
                     level = index + 1,
                     step.Flags,
-                    state = collected.Contains(index + 1) ? "reward-collected" : flags >= step.Flags ? "reward-collectable" : "reward-open",
-                    reward = Host.Goods.Fit(player, step.Reward()),
+                    state = climb.Levels.Contains(index + 1) ? "reward-collected" : flags >= step.Flags ? "reward-collectable" : "reward-open",
+                    reward = RewardOf(player, climb, index + 1),
                 }),
             },
         };

@@ -247,16 +247,23 @@ public sealed class Symbols : IFeature
         if (!isFull(album, (int)id)) throw new Refusal(Refusal.NotAllowed, "Some cards are still missing.");
         if (!album.Paid.Add((int)id)) throw new Refusal(Refusal.NotAllowed, "This reward was collected before.");
         Keep(player, album);
-        _host.Goods.Book(player, Reward.Chips(_host.Goods.Fit(player, chips)));
+        _host.Goods.Book(player, Reward.Chips(PrizeFor(player, album, (int)id, chips)));
         _host.Feature<Clubs>().Report(player, news, new { title = titleOf((int)id) });
         return null;
     }
+
+    private long PrizeFor(Player player, Album album, int id, long chips) => album.Sizes.TryGetValue(id, out long size) ? size * chips : _host.Goods.Fit(player, chips);
 
     private Album Recall(Player player) => _host.Players.Recall<Album>(player, Name) ?? new Album();
 
     private void Keep(Player player, Album album)
     {
         album.Version++;
+        foreach (var book in ShelfOf(album))
+        {
+            foreach (int id in book.ChapterIds.Where(id => IsFull(album, id))) album.Sizes.TryAdd(id, _host.Goods.Fit(player, 1));
+            if (IsFull(album, book)) album.Sizes.TryAdd(book.Id, _host.Goods.Fit(player, 1));
+        }
         _host.Players.Remember(player, Name, album);
     }
 
@@ -399,8 +406,8 @@ public sealed class Symbols : IFeature
             }),
             ["completionRewards"] = new
             {
-                userBooks = books.ToDictionary(book => book.Id.ToString(), _ => _host.Goods.Fit(player, BookPrize)),
-                userChapters = books.SelectMany(book => book.ChapterIds).ToDictionary(id => id.ToString(), _ => _host.Goods.Fit(player, ChapterPrize)),
+                userBooks = books.ToDictionary(book => book.Id.ToString(), book => PrizeFor(player, album, book.Id, BookPrize)),
+                userChapters = books.SelectMany(book => book.ChapterIds).ToDictionary(id => id.ToString(), id => PrizeFor(player, album, id, ChapterPrize)),
             },
             ["boosterPacks"] = album.Packs.Select(pack => new
             {
@@ -456,6 +463,9 @@ public sealed class Symbols : IFeature
         public Dictionary<int, Owned> Cards { get; init; } = [];
         public Dictionary<int, long> Duplicates { get; init; } = [];
         public HashSet<int> Paid { get; init; } = [];
+
+        /// <summary>By how much full books and chapters pay more than a newcomer's. What waits to be collected stays as it was shown.</summary>
+        public Dictionary<int, long> Sizes { get; init; } = [];
         public List<Pack> Packs { get; init; } = [];
         public List<Win> Wins { get; init; } = [];
         public int Progress { get; set; }

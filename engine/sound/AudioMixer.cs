@@ -10,6 +10,9 @@ public sealed class AudioMixerGroup
 
     public string Name { get; }
 
+    /// <summary>Seconds in which a sound of this group falls silent when it is stopped. Music that breaks off startles.</summary>
+    public float FadeTime { get; init; }
+
     /// <summary>0 leaves the sound as it is, -80 and below is silence.</summary>
     public float Decibel
     {
@@ -37,7 +40,7 @@ public sealed class AudioMixer
     {
         Name = name;
         var master = new AudioMixerGroup(first, null);
-        Groups = [master, .. others.Select(other => new AudioMixerGroup(other, master))];
+        Groups = [master, .. others.Select(other => new AudioMixerGroup(other, master) { FadeTime = other == "Music" ? 0.8f : 0 })];
     }
 
     /// <summary>The mixer that all sounds of the program run through.</summary>

@@ -13,6 +13,9 @@ internal sealed class Voice(AudioClip clip)
     private double _position, _seek = -1;
     private float _gain = -1;
 
+    /// <summary>What a stopped sound loses with each sample.</summary>
+    private float _fall;
+
     public AudioMixerGroup Group => Volatile.Read(ref _group);
     public bool IsPaused { get => _paused; set => _paused = value; }
     public bool IsOver => _over || _stopped;
@@ -41,6 +44,11 @@ internal sealed class Voice(AudioClip clip)
         float target = silent ? 0 : Level;
         // Levels glide over one buffer, since a jump would click; only a beginning starts at its full level.
         if (_gain < 0) _gain = target;
+        if (_stopped && _group.FadeTime > 0)
+        {
+            if (_fall == 0) _fall = _gain / (_group.FadeTime * SoundMixer.SampleRate);
+            target = Math.Clamp(_gain - _fall * output.Length / 2, 0, Level);
+        }
         if (silent && _gain == 0)
         {
             Volatile.Write(ref _position, position);
@@ -72,7 +80,7 @@ internal sealed class Voice(AudioClip clip)
         }
         _gain = target;
         Volatile.Write(ref _position, position);
-        return End(over || _stopped);
+        return End(over || _stopped && target == 0);
     }
 
     private bool End(bool over)

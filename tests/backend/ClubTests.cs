@@ -109,9 +109,11 @@ public class ClubTests
         Assert.Equal(Dismissed, StatusOf(await Get(backend, guest)));
     }
 
-    /// <summary>A lone founder does all eight tasks, takes everything twice, and gets it once: as much as he saw, though he bets higher by then.</summary>
-    [Fact]
-    public async Task TasksKeysAndSafePayOnce()
+    /// <summary>A lone founder does all eight tasks, takes everything twice, and gets it once: as much as he saw, though he bets higher by then, and though he never opens the safe.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task TasksKeysAndSafePayOnce(bool isOpened)
     {
         var insider = new RoundTasksTests.Insider();
         await using var backend = await TestBackend.Start(options => options with { Draw = most => Math.Min(most - 1, 100), Features = [insider] });
@@ -143,7 +145,9 @@ public class ClubTests
         {
             for (var i = 0; i < 1000; i++) insider.Host.UsualBets.Learn(player, 100_000);
         });
-        for (var twice = 0; twice < 2; twice++) Assert.Equal(2, (int)(await Get(backend, guest, "user/vault/collect"))["status"]!);
+        for (var twice = 0; isOpened && twice < 2; twice++) Assert.Equal(2, (int)(await Get(backend, guest, "user/vault/collect"))["status"]!);
+        backend.Clock.Advance(TimeSpan.FromMinutes(10));
+        Assert.Equal(0, (int)(await Get(backend, guest))["challenge"]!["status"]!);
         Assert.Equal(before + (long)vault["rewards"]![0]!["amount"]!, Chips());
 
         long Chips() => backend.Server.FindPlayer(guest.PlayerId)!.Chips;

@@ -1,4 +1,6 @@
+using System.Text.Json.Nodes;
 using Backend.Core;
+using Backend.Features;
 
 namespace Tests.Backend;
 
@@ -27,5 +29,48 @@ public class UsualBetsTests
             Assert.Equal(Reward.Chips(reward), insider.Host.Goods.Fit(player, Reward.Chips(100)));
             Assert.Equal(Reward.Jokers(2), insider.Host.Goods.Fit(player, Reward.Jokers(2)));
         });
+    }
+
+    /// <summary>What was shown is paid, though he bets higher, or lower, before he collects it.</summary>
+    [Theory]
+    [InlineData(1000, 100_000)]
+    [InlineData(100_000, 1000)]
+    public async Task APlayerGetsTheSumsThatHeSaw(int before, int after)
+    {
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await TestBackend.Start(options => options with { Features = [insider] });
+        var guest = await backend.SignIn();
+        Bet(before);
+        backend.Server.Change(guest.PlayerId, player =>
+        {
+            var game = insider.Host.Feature<Games>().All.First();
+            for (var i = 0; i < 60; i++) insider.Host.TellRound(new SlotRound(player, game, before) { Boosts = { ["symbols-booster"] = 100, [PlusCalendar.Booster] = 2 } });
+            insider.Host.Goods.Book(player, [new Reward("slot-race", 5), new Reward("paymentbox_1")]);
+        });
+        var chapter = (await Post("symbols/collect-all"))["data"]!["userChapters"]!.AsArray().Single(chapter => (bool)chapter!["isCompleted"]!)!["id"]!;
+        var sums = new List<(long Sum, string Collect, object Body)>();
+        await See("symbols/get", answer => answer["data"]!["completionRewards"]!["userChapters"]![$"{chapter}"], "symbols/collect-chapter-completion", new { guest.SessionId, userChapterId = (int)chapter });
+        await See("competitions2/initial", answer => answer["config"]!["rewards"]![0]!["reward"]!["amount"], "competitions2/bookSingleSlotRaceReward", new { guest.SessionId, level = 1 });
+        await See("plus-calendar/calendar/get", answer => answer["data"]!["stages"]![0]!["rewardsFree"]![0]!["amount"], "plus-calendar/calendar/reward/collect", new { guest.SessionId, number = 1 });
+        await See("daily-bonus-calendar2/user/initial", answer => answer["daily-bonus-calendar"]!["data"]!["calendar"]!["rewards"]![0]!["reward"]!["amount"], "daily-bonus-calendar2/user/day-reward/collect", new { guest.SessionId, day = 0 });
+        await See("daily-login-bonus/userLogin", answer => answer["data"]!["rewards"]!["1"]!["reward"]!["amount"], "daily-login-bonus/collectReward", new { guest.SessionId });
+        await See("payment-box/get", answer => answer["data"]!["active"]![0]!["rewards"]![0]!["amount"], "payment-box/collect", new { guest.SessionId });
+        Bet(after);
+        foreach (var (sum, collect, body) in sums)
+        {
+            var had = Chips();
+            await backend.Post(collect, body);
+            Assert.Equal((collect, sum), (collect, Chips() - had));
+        }
+
+        void Bet(long bet) => backend.Server.Change(guest.PlayerId, player => insider.Host.Players.Remember(player, "usual-bet", new { Bet = bet, Mean = bet }));
+        Task<JsonNode> Post(string path) => backend.Post(path, new { guest.SessionId });
+        async Task See(string path, Func<JsonNode, JsonNode?> where, string collect, object body) => sums.Add(((long)where(await Post(path))!, collect, body));
+        long Chips()
+        {
+            long chips = 0;
+            backend.Server.Change(guest.PlayerId, player => chips = player.Chips);
+            return chips;
+        }
     }
 }

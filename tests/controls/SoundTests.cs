@@ -77,6 +77,22 @@ public class SoundTests : WorldTest
     }
 
     [Fact]
+    public void MusicNeverBreaksOffButFollowsTheSwitch()
+    {
+        var source = Source(10);
+        source.GroupName = "Music";
+        source.Play();
+        Assert.Equal(0.5f, Heard());
+        source.Stop();
+        Assert.InRange(Heard(), 0.4f, 0.499f);
+        Assert.False(source.Group.IsHeard);
+        AudioListener.Volume = 0;
+        Assert.Equal(0, Heard());
+        AudioListener.Volume = 1;
+        Assert.Equal(0, Heard());
+    }
+
+    [Fact]
     public void WhatIsToBeHeardWaitsForARestingDevice()
     {
         var source = Source();

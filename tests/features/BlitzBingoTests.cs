@@ -105,6 +105,8 @@ public class BlitzBingoTests
         PlayerWorld.RunUntil(() => bingo.DrawnBalls >= 6);
         App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/bingo");
         var game = PlayerWorld.Wait<BingoScene>();
+        var letter = game.FieldsMatrix![0, 0];
+        letter.Bingo(0);
         PlayerWorld.RunUntil(() =>
         {
             foreach (var ball in bingo.Fields)
@@ -112,6 +114,7 @@ public class BlitzBingoTests
             return game.collectLayerContent!.ActiveSelf;
         });
         Assert.Equal((20, 0), (bingo.DrawnBalls, bingo.MissCount));
+        Assert.True(letter.bingoOverlay!.ActiveSelf);      // those of a full line stay while more balls come
 
         long before = world.Chips, won = bingo.TotalCollectAmount;
         world.Faults.Add(new Fault("bingo2/game/collect") { Body = """{"status":1}""", Times = 1 });

@@ -21,10 +21,20 @@ public class ChipOlympTests
         var scene = PlayerWorld.Wait<Scene>();
         PlayerWorld.RunUntil(() => scene.ladder!.SceneObject.ActiveSelf);
 
+        // The target follows the bet before it is played, already the first time.
+        world.Let((host, player) =>
+        {
+            host.Feature<Slot>().KeepBet(player, 2500);
+            host.TellBet(player, 2500);
+        });
+        PlayerWorld.RunUntil(() => Event.Instance.Target == 2500);
+
         Play(1000, 999);
         Assert.Equal(1, Step());
         long before = world.Chips;
-        Play(1000, 1000);
+        world.Bet(1000, 1000);
+        Assert.Equal(1, Step());      // the reels still turn
+        world.Advance(FeatureHost.TimeForReels.TotalMinutes);
         PlayerWorld.RunUntil(() => scene.stageUp!.SceneObject.ActiveSelf);
         Assert.Equal(before + 100, world.Chips);
         Assert.Equal(1500, Event.Instance.Target);
@@ -35,10 +45,6 @@ public class ChipOlympTests
         Assert.Equal((1, 2000), (Step(), Event.Instance.Target));
         Assert.Equal(before + 100, world.Chips);
 
-        // The target follows the bet before it is played.
-        world.Let((host, player) => host.TellBet(player, 500));
-        PlayerWorld.RunUntil(() => Event.Instance.Target == 500);
-
         // Small free spins are no cheaper way up.
         world.Let((host, player) => host.TellRound(new SlotRound(player, host.Feature<Games>().All.First(), 100) { IsFree = true, Win = 400 }));
         Assert.Equal(1, Step());
@@ -46,12 +52,19 @@ public class ChipOlympTests
         // The highest step is followed by a new ladder.
         for (int i = 0; i < 8; i++) Play(100, 100_000);
         Assert.Equal(1, Step());
+        PlayerWorld.RunUntil(() => scene.stageUp!.title!.TranslationSlug == "chipolymp.top");
 
         // A large bet upstairs is worth no more than the small one that led there.
         before = world.Chips;
         Play(100, 100);
         Play(10_000, 100_000);
         Assert.Equal(before + 10 + 20, world.Chips);
+
+        // After its end no way leads back to the ladder.
+        scene.ShowInfo();
+        PlayerWorld.Wait<InfoLayer>();
+        HeartbeatTests.Beat(world.Client, "\"nothing\":0");
+        PlayerWorld.RunUntil(() => !App.Instance.Scenes.IsOverlayVisible());
 
         void Play(long bet, long win)
         {

@@ -20,7 +20,7 @@ public class CommunityEventPopupTests
         Assert.True(data.MilestoneProgress() < 100);
     }
 
-    /// <summary>The popup stays for another try, but not when the event has booked what was left.</summary>
+    /// <summary>The popup stays for another try and for the other island's reward, but not when the event has booked what was left.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -30,9 +30,12 @@ public class CommunityEventPopupTests
         var data = Event.Instance.DataController;
         PlayerWorld.RunUntil(() => data.GetData != null);
         world.Give(new Reward("dbcurrency", 20));
-        Assert.True(ClientWorld.Await(data.RequestParticipate(6)));
-        world.Advance(5.1);
-        Assert.False(Event.Instance.HasNotification);
+        for (int island = 1; island <= 2; island++)
+        {
+            Assert.True(ClientWorld.Await(data.RequestParticipate(6)));
+            world.Advance(5.1);
+            Assert.Equal(island > 1, Event.Instance.HasNotification);
+        }
         Assert.True(ClientWorld.Await(data.RequestGet()));
         Assert.True(Event.Instance.HasNotification);
         var popup = PlayerWorld.Wait<CommunityEventCollectPopup>();
@@ -43,11 +46,16 @@ public class CommunityEventPopupTests
         PlayerWorld.RunUntil(() => PlayerWorld.Button(popup, "collect").HasTrouble);
         if (endsFirst)
         {
-            world.Advance(26);
+            world.Advance(21);
             world.Refresh();
         }
-        else PlayerWorld.Button(popup, "collect").Ask();
+        else
+        {
+            PlayerWorld.Button(popup, "collect").Ask();
+            PlayerWorld.RunUntil(() => popup.reward!.Reward?.Amount == 1500);
+            PlayerWorld.Button(popup, "collect").Ask();
+        }
         PlayerWorld.WaitForEnd<CommunityEventCollectPopup>();
-        Assert.Equal(before + 1500, world.Chips);
+        Assert.Equal(before + 4500, world.Chips);
     }
 }

@@ -1,3 +1,4 @@
+using Competitions2;
 using Source.Events.Derby;
 using Source.Events.Derby.Scenes;
 using Source.Events.Derby.Views;
@@ -51,6 +52,23 @@ public class DerbyTests
         derby.Ride(() => derby.Panel.paidView!.IsActive);
         derby.Panel.SceneObject.Destroy();
         derby.Ride(() => derby.Chips == before);
+    }
+
+    [Fact]
+    public void WhoLeavesARaceIsToldThatItsResultWaitsAlsoAfterARestart()
+    {
+        using var derby = Open();
+        derby.Ride(() => derby.Panel.optInView!.IsActive);
+        derby.Panel.optInView!.OnTapNoWagerButton();
+        derby.Ride(() => Event.Instance.Service!.Status == UserStatus.RUNNING);
+        derby.Panel.SceneObject.Destroy();
+        ClientWorld.RunFrame(0.1);
+        Assert.False(Event.Instance.HasNotification);
+        derby.World.Advance(2);
+        Assert.True(Event.Instance.HasNotification);
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        PlayerWorld.RunUntil(() => Event.Instance.HasNotification);
     }
 
     [Fact]

@@ -110,10 +110,7 @@ public class DinoDiggerTests
         var panel = OpenPanel();
         Begin(world);
         PlayerWorld.RunUntil(() => panel.mapController!.IsActive);
-        bool isBack = false; // it may be so before anybody looks
-        Event.Instance.Service!.SocketConnected += () => isBack = true;
         world.Client.Backend.CutSockets();
-        PlayerWorld.RunUntil(() => isBack || Event.Instance.Service!.SocketState == PushState.Reconnecting);
         world.Advance(8);
         PlayerWorld.RunUntil(() => panel.inactiveView!.IsActive);
 

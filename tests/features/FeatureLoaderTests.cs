@@ -25,6 +25,17 @@ public class FeatureLoaderTests
         ClientWorld.RunUntil(() => Popup() == null, 0.05);
     }
 
+    [Fact]
+    public void TheSmallRestOfALargeDownloadIsNotShown()
+    {
+        using var world = new PlayWorld();
+        var (large, small) = (new TaskCompletionSource<Bundle[]>(), new TaskCompletionSource<Bundle[]>());
+        App.Instance.DecideShowFeatureLoader([new("large", 3_000_000, () => 0, large.Task), new("small", 900, () => 0, small.Task)], []);
+        large.SetResult([]);
+        for (int i = 0; i < 50; i++) ClientWorld.RunFrame(0.05);
+        Assert.Null(ClientWorld.FindScreen<FeatureLoaderScene>());
+    }
+
     private sealed class Culture : IDisposable
     {
         private readonly System.Globalization.CultureInfo _before = System.Globalization.CultureInfo.CurrentCulture;

@@ -91,8 +91,8 @@ public class HighrollerTests
         PlayerWorld.RunUntil(() => Feature.Instance.Gift != null);
         long before = world.Chips;
         var first = Feature.Instance.Gift!;
-        Feature.Instance.CollectGift();
-        Feature.Instance.CollectGift();
+        _ = Feature.Instance.CollectGift();
+        _ = Feature.Instance.CollectGift();
         PlayerWorld.Wait<GiftScene>();
         long won = world.Chips - before;
         Assert.InRange(won, 3_000, 7_000);

@@ -44,6 +44,7 @@ public class LeagueTests
         world.Advance(20);
         world.Refresh();
         Assert.Equal((10, 11), (Own.Division, Own.PreviousDivision));
+        RunUntil(() => ladder.panel!.divisionName!.TranslationSlug == "league.division_10");
         for (int i = 0; i < 30; i++) ClientWorld.RunFrame(0.2);
         Assert.Null(ClientWorld.FindScreen<SeasonFinaleScene>());
         ladder.CloseScene();
@@ -61,6 +62,25 @@ public class LeagueTests
         Assert.Equal((before + Own.RankingReward, world.Chips), (world.Chips, App.Instance.Data.User.WalletChips));
         ClientWorld.Await(new SeasonRewardCollectRequest().RequestAsync());
         Assert.Equal(before + Own.RankingReward, world.Chips);
+    }
+
+    [Fact]
+    public void AResultThatNobodyHasShownWaitsWhereTheLeagueIs()
+    {
+        using var world = new PlayerWorld(level: 2, typeof(League));
+        for (int i = 0; i < 120; i++) world.Bet(100);
+        world.Advance(20);
+        world.Refresh();
+        Assert.True(Own.HasNotification);
+        long before = world.Chips;
+        Own.OpenLeague();
+        var finale = Wait<SeasonFinaleScene>();
+        RunUntil(() => finale.collectButton!.ActiveSelf);
+        Button(finale, "collectButton").Ask();
+        Wait<LeagueScene>().CloseScene();
+        WaitForEnd<LeagueScene>();
+        Assert.Equal((before + Own.RankingReward, false), (world.Chips, Own.HasNotification));
+        Assert.Null(ClientWorld.FindScreen<SeasonFinaleScene>());
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Backend.Features;
 using Source.Components.TopBar;
 using Source.Core;
 using Source.Features.OrvantaLeague;
@@ -15,6 +16,16 @@ public class OrvantaLeagueTests
         using var world = new PlayerWorld(level: 10, typeof(Event), typeof(Source.Features.Orvanta.Feature));
         var race = Event.Instance;
         RunUntil(() => race.BookingGoals?.Count == 4 && race.Users?.Count > 10);
+        // Before his first round he reads what his bet would bring, as soon as he chooses another one.
+        foreach (int bet in (int[])[1000, 2500])
+        {
+            world.Let((host, player) =>
+            {
+                host.Feature<Slot>().KeepBet(player, bet);
+                host.TellBet(player, bet);
+            });
+            RunUntil(() => race.BookingGoals![^1].Rewards[0].Amount == $"{bet / 10}");
+        }
 
         for (int i = 0; i < 20; i++) world.Bet(1000);
         race.Refresh();

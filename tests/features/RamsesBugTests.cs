@@ -187,6 +187,20 @@ public class RamsesBugTests
         RunUntil(() => wall.winOverlay!.SceneObject.ActiveSelf);
         Assert.Equal(before - 500_000 + wall.riskGame.WinAmount, world.Chips);
 
+        // Who gets back less than his stake has lost, however small the steps are that he could choose now.
+        world.Advance(0.2);
+        RunUntil(() => App.Instance.Data.User.WalletChips == world.Chips);
+        wall.Restart();
+        wall.riskGame.Setup();
+        wall.riskGame.ConfirmRiskBet();
+        RunUntil(() => wall.riskGame.setBugPrompt!.SceneObject.ActiveSelf);
+        long staked = Event.Instance.RiskBetAmount;
+        foreach (int place in (int[])[1, 2, 4]) bar.ToggleBug(place);
+        world.Faults.Add(new Fault("thewall/playRiskMode") { Spoil = answer => System.Text.RegularExpressions.Regex.Replace(answer, "\"prizeSum\":\\d+", $"\"prizeSum\":{staked - 1}") });
+        wall.riskGame.Play();
+        RunUntil(() => wall.winOverlay!.SceneObject.ActiveSelf);
+        Assert.Equal((staked - 1, false), (wall.riskGame.WinAmount, wall.winOverlay!.rays!.ActiveSelf));
+
         // The event ends while he looks at his win.
         HeartbeatTests.Beat(world.Client, "\"nothing\":0");
         RunUntil(() => !Event.Instance.IsActive);

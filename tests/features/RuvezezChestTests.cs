@@ -3,6 +3,7 @@ using Backend.Core;
 using Backend.Features;
 using Engine;
 using Newtonsoft.Json.Linq;
+using Source.Components.TopBar;
 using Source.Core;
 using Source.Core.Payment;
 using Source.Core.SceneManagement;
@@ -67,11 +68,13 @@ public class RuvezezChestTests
         scene.OpenChest(true);
         RunUntil(() => scene.openSequence!.collectButton!.SceneObject.ActiveSelf);
         Assert.Equal(Magpie.Rewards.Count, scene.openSequence!.rewards!.SpawnedRewards.Count);
-        Assert.Equal(before + Magpie.Rewards.Find(reward => reward.Key == "chips")!.Amount, world.Chips);
+        long won = Magpie.Rewards.Find(reward => reward.Key == "chips")!.Amount;
+        Assert.Equal((before + won, won), (world.Chips, App.Instance.Purse.HeldBack(Money.Chips)));
         world.Refresh();
         Assert.Equal(jokers - 2 + 1, App.Instance.Data.User.WalletJoker);
 
         scene.CollectRewards();
+        Assert.Equal(0, App.Instance.Purse.HeldBack(Money.Chips));
         RunUntil(() => ClientWorld.FindScreen<RuvezezsChestScene>() is { } next && next != scene);
         scene = Wait<RuvezezsChestScene>();
         RunUntil(() => Magpie.Chest is { Id: 2, CompletedTasksCount: 0 });

@@ -49,13 +49,14 @@ public class SymbolsTests
         // Pushes of so many rounds at once may come after the answer; they are older than it.
         ClientWorld.Await(new CollectAllRequest().RequestAsync());
         for (int frame = 0; frame < 50; frame++) ClientWorld.RunFrame();
-        Assert.True(chapter.UserChapter!.isCompleted && chapter.UserChapter.HasNewCards && !Feature.HasNotification);
+        Assert.True(chapter.UserChapter!.isCompleted && chapter.UserChapter.HasNewCards && Feature is { HasNotification: true, HasUncollectedCards: false });
         chapter.MarkCardsAsSeen();
         ClientWorld.RunUntil(() => !chapter.UserChapter.HasNewCards);
 
         int id = chapter.UserChapter.id;
         Assert.NotNull(ClientWorld.Await(new CollectChapterRequest(id).RequestAsync()));
         Assert.True(chapter.UserChapter.isCollected);
+        Assert.False(Feature.HasNotification);
         Assert.Null(ClientWorld.Await(new CollectChapterRequest(id).RequestAsync()));                     // it has paid
         Assert.Null(ClientWorld.Await(new CollectBookRequest(chapter.Books[0].UserBook!.id).RequestAsync())); // it is not full
         Assert.False(chapter.Books[0].UserBook!.isCollected);

@@ -157,6 +157,31 @@ public class TreasureQuestTests
         PlayerWorld.RunUntil(() => board.header!.ActiveSelf);
     }
 
+    /// <summary>Its backend has booked what he won; he sees it to its end, and is told.</summary>
+    [Fact]
+    public void AThrowIsPlayedToItsEndWhenTheEventIsOver()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var quest = Event.Instance;
+        PlayerWorld.RunUntil(() => quest.Data != null);
+        quest.OpenGameScene();
+        var board = PlayerWorld.Wait<GameScene>();
+        world.Faults.Add(new Fault("board-game2/game/dice/roll")
+        {
+            Body = """{ "status": 200, "data": { "amountThrows": 1, "fieldPosition": 1, "movement": [{ "newFieldPosition": 1 }], "fieldReward": { "type": "chips", "amount": "500" } } }""",
+        });
+        board.RollDice();
+        world.Faults.Add(new Fault("heartbeat") { Spoil = text => text.Replace("board-game", "over") });
+        PlayerWorld.RunUntil(() => quest.Data!.AmountThrows == 1);
+        world.Refresh();
+        Assert.Equal((false, true, false), (quest.IsActive, board.IsRolling, board.over!.ActiveSelf));
+        var won = PlayerWorld.Wait<RewardLayer>();
+        PlayerWorld.Button(won, "collect").Ask();
+        Assert.True(App.Instance.Purse.IsFilling);
+        PlayerWorld.WaitForEnd<RewardLayer>();
+        PlayerWorld.RunUntil(() => board.over.ActiveSelf);
+    }
+
     [Fact]
     public void WhoHasNoThrowBuysOne()
     {

@@ -130,4 +130,22 @@ public class FeatureTests
         }
         Assert.False(race.IsActive);
     }
+
+    /// <summary>His clock says that it is over: no button waits for the usual heartbeat to say so, too.</summary>
+    [Fact]
+    public void AnEventIsAskedForAtItsEnd()
+    {
+        using var world = new ClientWorld();
+        ClientWorld.SignIn();
+        var race = Add<Race>();
+        _ = race.InitializeOnStartUpAsync();
+        long end = world.Clock.GetUtcNow().ToUnixTimeSeconds() + 20;
+        HeartbeatTests.Beat(world, $$"""
+            "events":[{"slug":"a","event_type":"race","sub_type":"","start":1,"end":{{end}},"outputData":{"minVersion":"1.0.0"},"settings":{},"mobileTeasers":{} }]
+            """);
+        Assert.True(race.IsActive);
+        world.Backend.Faults.Clear();
+        for (int i = 0; i < 220; i++) ClientWorld.RunFrame(0.1);
+        ClientWorld.RunUntil(() => !race.IsActive, 0);
+    }
 }

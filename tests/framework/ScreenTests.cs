@@ -72,6 +72,28 @@ public class ScreenTests
         Assert.False(Manager.IsPopUpVisible());
     }
 
+    /// <summary>It took a while to load, and he tapped on something else.</summary>
+    [Theory]
+    [InlineData(ScenesManager.SceneType.Popup)]
+    [InlineData(ScenesManager.SceneType.Overlay)]
+    public void OfTwoScreensThatThePlayerHasTappedForTheNewestComes(ScenesManager.SceneType first)
+    {
+        using var world = new ScreenWorld();
+        Manager.ShowOverlayScene("c");
+        Expect("c");
+        Tap(Middle);
+        // Its content has to be fetched first.
+        if (first == ScenesManager.SceneType.Popup) Manager.ShowPopupScene(ClientWorld.Lost);
+        else Manager.ShowOverlayScene(ClientWorld.Lost);
+        Tap(Middle);
+        Manager.ShowPopupScene("q");
+        Assert.False(Manager.IsSceneOpen(ClientWorld.Lost));
+        Expect("c q");
+        Manager.CloseCurrentPopupScene();
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+    }
+
     [Fact]
     public void QueuedPopupsWaitForAPlayerWhoWrites()
     {
@@ -188,6 +210,8 @@ public class ScreenTests
         Manager.ShowOverlayScene("a");
         Expect("a");
         Manager.ShowPopupScene("q");
+        // Already while it loads.
+        Press(Key.Escape);
         Expect("a q");
         Tap(Middle);
         Press(Key.Escape);

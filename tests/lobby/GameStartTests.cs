@@ -4,13 +4,16 @@ using Source.Components.GameIcons;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Features.Favorites.Scenes;
+using Source.Features.JackpotBet;
 using Source.Features.Lobby.Scenes;
+using Source.Features.MagicBonusWheel.Scenes;
 using Source.Network.Endpoints.Games;
 using Source.Utils;
 using Tests.Core;
 using Tests.Play;
 using Favorites = Source.Features.Favorites.Feature;
 using Loyalty = Source.Features.Loyalty.Feature;
+using MagicBonusWheel = Source.Features.MagicBonusWheel.Feature;
 
 namespace Tests.Lobby;
 
@@ -60,6 +63,28 @@ public class GameStartTests
         ScriptedInput.Click(picture.Box);
         for (int i = 0; i < 20; i++) ClientWorld.RunFrame();
         Assert.Equal(0, world.Client.CountRequests("play"));
+    }
+
+    [Fact]
+    public void AGameThatIsLateDoesNotDisturbWhatThePlayerHasOpenedMeanwhile()
+    {
+        using var world = new PlayWorld(typeof(MagicBonusWheel));
+        var icon = ShowIcon(status: 0);
+        world.Client.Backend.Faults.Add(new Fault("play") { Delay = TimeSpan.FromMilliseconds(300), Times = 1 });
+        ScriptedInput.Click(icon.Box);
+        ClientWorld.RunUntil(() => world.Client.CountRequests("play") > 0);
+        ScriptedInput.Click(App.Instance.Scenes.LobbyScene!.Scene!.Roots[0].Box);
+        ClientWorld.RunFrame();
+        App.Instance.Scenes.ShowPopupScene("magicbonuswheel/scenes/magicbonuswheel");
+        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy && ClientWorld.FindScreen<MagicBonusWheelScene>() != null);
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame();
+        Assert.False(IsStarting());
+
+        ClientWorld.FindScreen<MagicBonusWheelScene>()!.DestroyScene();
+        ScriptedInput.Click(icon.Box);
+        ClientWorld.RunUntil(IsStarting);
+
+        static bool IsStarting() => ClientWorld.FindScreen<BetSelectScene>() != null || App.Instance.Scenes.IsPlaySceneActive;
     }
 
     private static GamesManager LoadGames()

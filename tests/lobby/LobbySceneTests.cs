@@ -80,6 +80,22 @@ public class LobbySceneTests
     }
 
     [Fact]
+    public void WhoChoosesAnotherGameWhileTheLobbyMakesWayGetsOnlyThat()
+    {
+        using var world = new LobbyWorld();
+        var lobby = LobbyWorld.Scene;
+        string started = "";
+        void Choose(string slug) => lobby.Deactivate(() => started += slug, App.Instance.Data.Games.GetGame(slug));
+        Choose("koi-garden");
+        ClientWorld.RunUntil(() => lobby.Transition!.SceneObject.ActiveSelf);
+        Choose("velvet-sevens");
+        // The lobby would have gone by now, while the pictures of the other game are still on their way.
+        ClientWorld.RunFrame(1.1);
+        ClientWorld.RunUntil(() => started != "");
+        Assert.Equal("velvet-sevens", started);
+    }
+
+    [Fact]
     public void TheCurtainOfTheLastGameDoesNotTakeTheNextOneAlong()
     {
         using var world = new LobbyWorld();

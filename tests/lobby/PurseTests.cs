@@ -33,9 +33,9 @@ public class PurseTests
         return world;
     }
 
-    private static ChipsStream OpenPopup()
+    private static ChipsStream OpenPopup(string address = "common/scenes/message")
     {
-        App.Instance.Scenes.ShowPopupScene("common/scenes/message");
+        App.Instance.Scenes.ShowPopupScene(address);
         ClientWorld.RunUntil(() => App.Instance.Scenes.FrontScreen is { Loader.OrderIndex: 50 });
         var stream = new SceneObject("start", App.Instance.Scenes.FrontScreen!.Canvas!.SceneObject).AddComponent<ChipsStream>();
         stream.time = 1;
@@ -66,7 +66,8 @@ public class PurseTests
             if (end == "collect") stream.MakeItRain();
             else App.Instance.Scenes.FrontScreen!.CloseScene();
             Run(0.3);
-            Assert.Equal(1, raised.Alpha);
+            // When the popup goes the lobby's own purse can be seen.
+            Assert.Equal(end == "collect" ? 1 : 0, raised.Alpha);
             ClientWorld.RunUntil(() => !Shown.StartsWith("1000 "), 0.02);
             Assert.InRange(int.Parse(Shown.Split(" ")[0]), 1_001, 4_999);
             Run(4);
@@ -74,6 +75,19 @@ public class PurseTests
         }
         ClientWorld.RunFrame();
         Assert.Equal("5000 15", Shown);
+    }
+
+    [Fact]
+    public void WhatAFullScreenCelebratesFliesWhenThePlayerJustLeaves()
+    {
+        using var world = Start();
+        var stream = OpenPopup("blitzbingo/scenes/help"); // it has no exit, and is gone at once
+        App.Instance.Data.User.WalletChips = 5_000;
+        stream.HoldBack(4_000);
+        Run(0.1);
+        App.Instance.Scenes.FrontScreen!.CloseScene();
+        ClientWorld.RunUntil(() => !Shown.StartsWith("1000 "), 0.02);
+        Assert.InRange(int.Parse(Shown.Split(" ")[0]), 1_001, 4_999);
     }
 
     [Fact]

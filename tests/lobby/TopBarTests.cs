@@ -75,7 +75,8 @@ public class TopBarTests
         Run(0.15);
         Assert.Equal("1000", wallet.amountLabel!.Value);
         ClientWorld.RunUntil(() => !chip.SceneObject.ActiveSelf);
-        var goal = wallet.Goal.Position - new Vector3(wallet.SceneObject.GetComponentInParent<Canvas>()!.Center, 0);
+        var icon = (Box)wallet.Goal;
+        var goal = new Vector3(icon.ToWorld(icon.Rect.Center) - wallet.SceneObject.GetComponentInParent<Canvas>()!.Center, 0);
         Assert.Equal(goal, chip.Position, (a, b) => Vector3.Distance(a, b) < 1);
         Run(0.2);
         Assert.InRange(long.Parse(wallet.amountLabel.Value), 1_001, 4_999);

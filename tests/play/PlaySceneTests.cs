@@ -54,6 +54,15 @@ public class PlaySceneTests
         AudioManager.Instance.Muted = true;
         Until(() => ClientWorld.Await(page.RunScriptAsync("document.querySelector('audio').volume")) == "0");
         AudioManager.Instance.Muted = false;
+        // It makes room for that of a screen above it, softly.
+        string Volume() => ClientWorld.Await(page.RunScriptAsync("document.querySelector('audio').volume"))!;
+        var tune = new SceneObject("tune").AddComponent<AudioSource>();
+        (tune.Clip, tune.GroupName, tune.Loop) = (new AudioClip("tune", new short[48000], 1, 48000), "Music", true);
+        tune.Play();
+        Until(() => Volume() is not ("0" or "1"));
+        Until(() => Volume() == "0");
+        tune.SceneObject.Destroy();
+        Until(() => Volume() == "1");
         // A banner that comes at this moment doesn't hide it any longer.
         Until(() => Popup is { IsActiveAndEnabled: true });
         App.Instance.Notifications.ShowNotification(new BadInternetNotification());
@@ -84,6 +93,25 @@ public class PlaySceneTests
         PlayWorld.Scene.ReturnToLobby();
         Until(() => App.Instance.Scenes.IsLobbySceneActive);
         Assert.Empty(PlayWorld.Scene.SceneObject.Scene!.FindAll<NativeWebView>());
+    }
+
+    /// <summary>The old game takes half a second to leave, and must not take the new one along.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoChoosesAGameWhileTheLastOneLeavesGetsThere(bool wasOnHisWayHome)
+    {
+        using var world = new PlayWorld();
+        var (scenes, games) = (App.Instance.Scenes, App.Instance.Data.Games);
+        scenes.GoToPlayScene(games.GetGame("koi-garden")!, 0);
+        Until(() => scenes.IsPlaySceneActive);
+        if (wasOnHisWayHome) scenes.GoToLobbyScene();
+        else scenes.GoToPlayScene(games.GetGame("velvet-sevens")!, 0);
+        ClientWorld.RunFrame(0.1);
+        scenes.GoToPlayScene(games.GetGame("midnight-orchard")!, 0);
+        Until(() => scenes.IsPlaySceneActive);
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.05);
+        Assert.Equal(("midnight-orchard", true), (PlayWorld.Scene.Game!.Slug, PlayWorld.Scene.webViewContainer!.ActiveInHierarchy));
     }
 
     [BrowserTheory]

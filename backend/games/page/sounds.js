@@ -6,13 +6,16 @@ const RATE = 22050;
 /** In Hertz. The client's own sounds are around F major, too: they are heard above the game's. */
 const F3 = 174.61;
 
-/** One note: start and length in seconds, pitch in half-tones above F3, loudness, and how bright it sounds. */
+/**
+ * One note: start and length in seconds, pitch in half-tones above F3, loudness, and how bright it sounds. Wins and tune are as loud
+ * as those of the client, so that nobody reaches for the volume on his way from the lobby to a game.
+ */
 const SOUNDS = {
   press: [[0, .12, 7, .5, .4]],
   stop: [[0, .16, -12, .6, .2], [0, .05, 19, .12, .9]],
   small: [[0, .4, 12, .3, .3]],
-  win: [[0, .5, 19, .32, .5], [.09, .5, 24, .32, .5], [.18, .8, 28, .36, .5]],
-  big: [0, 4, 7, 12, 16, 19, 24].flatMap((pitch, i) => [[i * .11, 1.4, pitch, .22, .6], [i * .11, 1.4, pitch + 12, .1, .6]]),
+  win: [[0, .5, 19, .18, .5], [.09, .5, 24, .18, .5], [.18, .8, 28, .2, .5]],
+  big: [0, 4, 7, 12, 16, 19, 24].flatMap((pitch, i) => [[i * .11, 1.4, pitch, .15, .6], [i * .11, 1.4, pitch + 12, .07, .6]]),
 };
 
 /** A bass note, and what is played above it. */
@@ -39,8 +42,8 @@ function melody(kind) {
     const phrase = PHRASES[(i + kind) % 4];
     return phrase.flatMap(([bass, ...chord], k) => {
       const at = (i * 8 + k) * bar, figure = FIGURES[(i + (k >> 2) + (kind >> 2)) % 5];
-      const voice = i % 2 && k % 4 !== 3 ? [[at + (k % 2 ? beat : 0), 2.4, chord[(k + kind) % 4] + 24, .05, .2]] : [];
-      return [[at, 2.6, bass, .2, .15], ...figure.map((note, n) => [at + n * beat, 1.8, chord[note] + 12, .08, .35]), ...voice];
+      const voice = i % 2 && k % 4 !== 3 ? [[at + (k % 2 ? beat : 0), 2.4, chord[(k + kind) % 4] + 24, .028, .2]] : [];
+      return [[at, 2.6, bass, .11, .15], ...figure.map((note, n) => [at + n * beat, 1.8, chord[note] + 12, .045, .35]), ...voice];
     });
   });
   return [notes, 32 * bar];

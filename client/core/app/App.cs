@@ -262,13 +262,17 @@ public sealed class App : Component
     }
 
     /// <summary>Small downloads pass unseen, and large ones that are there in a moment, too.</summary>
-    private void DecideShowFeatureLoader(List<AssetDownload> operationHandles, List<string> bundleNames)
+    internal void DecideShowFeatureLoader(List<AssetDownload> operationHandles, List<string> bundleNames)
     {
-        if (!operationHandles.Exists(download => download.TotalBytes > LargeDownload)) return;
+        // What is done leaves the manager's list, and the popup tells of the whole.
+        List<AssetDownload> downloads = [.. operationHandles];
+        if (!IsMuchMissing()) return;
         this.DelayAction(() =>
         {
-            if (operationHandles.Exists(download => !download.IsDone)) ShowFeatureLoader(operationHandles, bundleNames);
+            if (IsMuchMissing()) ShowFeatureLoader(downloads, bundleNames);
         }, PatienceForDownloads);
+
+        bool IsMuchMissing() => downloads.Exists(download => download.TotalBytes > LargeDownload && !download.IsDone);
     }
 
     public void ShowFeatureLoader(List<AssetDownload> downloadHandles, List<string> bundleNames) =>

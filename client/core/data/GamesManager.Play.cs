@@ -119,9 +119,11 @@ public sealed partial class GamesManager
             Continue(0);
             return;
         }
+        var isStillHere = Conductor.Here();
         CreateGameSession(game.Id, session =>
         {
-            if (session == null)
+            if (!isStillHere()) _isGameStartBlocked = false; // the wheel that he turns by now goes on
+            else if (session == null)
             {
                 Log.Warning($"'{game.Slug}' could not be started.");
                 _isGameStartBlocked = false;

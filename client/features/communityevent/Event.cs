@@ -40,8 +40,9 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
     {
         base.Deactivate();
         App.Instance.Socket.RemoveParser(Matcher);
-        // What is left is booked at the end; there is nothing to collect any more.
+        // What is left is booked at the end; there is nothing to collect any more, and nothing to watch.
         App.Instance.Scenes.CloseScene(CollectPopup);
+        App.Instance.Scenes.CloseScene(MainScene);
     }
 
     public override List<Teaser> GetRotationTeaser() => CreateTeaserList(TeaserType.Rotation, "communityevent/teaser/Rotation Teaser");

@@ -1,3 +1,4 @@
+using Competitions2;
 using Source.Core.Network.Socket;
 using Source.Events.Competition2Shared.Endpoints;
 using Source.Network.Endpoints.Heartbeat.Response;
@@ -9,6 +10,8 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
 {
     /// <summary>Another one with each activation. Its race's panel connects it.</summary>
     public Service? Service { get; private set; }
+
+    protected override bool HasUserNotification() => Service is { HasResult: true };
 
     protected override bool IsEvent(EventConfigResponseData config) => config.EventType == "competitions2" && config.SubType == subType;
 
@@ -25,6 +28,8 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
         // Several races ask the same in one moment.
         if (await new InitDataRequest().ShareAsync() is not { } answer) return false;
         if (!answer.Visible || !IsActive) return true;
+        // He may have gone in the middle of a race.
+        if (answer.Waiting.Contains(subType)) Service!.Status = UserStatus.PENDING;
         OnInitialData(answer);
         App.Instance.Teasers.Add(this);
         return true;

@@ -28,6 +28,12 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
     public List<GameStepReward>? AdditionalRewards { get; private set; }
     public DateTime? FixedRoundEndTime { get; private set; }
 
+    /// <summary>What the backend last said of the player; it stays when he leaves.</summary>
+    public UserStatus Status { get; set; }
+
+    /// <summary>A result waits for him. Whoever leaves in the middle of a race has one, too, as soon as it is over.</summary>
+    public bool HasResult => Status == UserStatus.PENDING || Status == UserStatus.RUNNING && App.Instance.Data.ServerTime > FixedRoundEndTime;
+
     /// <summary>By their ids, in the order in which they came.</summary>
     public Dictionary<string, Player> Players { get; } = [];
 
@@ -82,15 +88,16 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
         switch (message.PayloadType)
         {
             case ClientPayload.NONE:
-                TellConductor(UserStatus.UNKNOWN);
+                TellConductor(Status = UserStatus.UNKNOWN);
                 OnNobody();
                 break;
             case ClientPayload.ClientClaim:
+                Status = UserStatus.UNKNOWN;
                 StatusClaim.InvokeEach();
                 break;
             case ClientPayload.ClientStatus when message.Payload is ClientStatus status:
                 Log.Print("ClientMessage -> ClientStatus: " + status.Status, LogTag);
-                TellConductor(status.Status);
+                TellConductor(Status = status.Status);
                 Handle(status);
                 break;
             case ClientPayload.ClientGame when message.Payload is ClientGame game:

@@ -12,6 +12,9 @@ public sealed class InitDataResponse : BaseResponse
     public bool Visible { get; set; }
     public Configuration Config { get; set; } = new();
 
+    /// <summary>Races in which the player has begun and not seen the end.</summary>
+    public List<string> Waiting { get; set; } = [];
+
     [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
     public sealed class Configuration
     {

@@ -6,7 +6,7 @@ namespace Source.Features.Highroller;
 /// <summary>Whoever plays much is a guest of the lounge for a while: with games, gifts, offers and duels that others don't have.</summary>
 public sealed class Feature() : BaseFeature<Feature>("highroller")
 {
-    public const string BecameAddress = "highroller/scenes/HighrollerBecame", InfoAddress = "highroller/scenes/HighrollerInfo";
+    public const string BecameAddress = "highroller/scenes/HighrollerBecame", InfoAddress = "highroller/scenes/HighrollerInfo", GiftAddress = "highroller/scenes/HighrollerGift";
 
     private const string GamesCategory = "upper-floor";
 
@@ -97,10 +97,8 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
 
     // ---- gifts and offers
 
-    public void CollectGift()
-    {
-        if (Gift is { IsCollectable: true } gift) _ = new CollectGiftRequest(gift.GiftId).RequestAsync();
-    }
+    /// <returns>Whether the player has got it.</returns>
+    public async Task<bool> CollectGift() => Gift is { IsCollectable: true } gift && await new CollectGiftRequest(gift.GiftId).RequestAsync() != null;
 
     public void SetGift(GiftInfo? gift)
     {
@@ -131,7 +129,11 @@ public sealed class Feature() : BaseFeature<Feature>("highroller")
 
     public void OpenInfoLayer() => App.Instance.Scenes.ShowPopupScene(InfoAddress);
 
-    public void OpenGiftCollect(RewardHelper.Reward reward) => App.Instance.Scenes.ShowPopupScene("highroller/scenes/HighrollerGift", new SceneParameter("reward", reward));
+    public void OpenGiftCollect(RewardHelper.Reward reward)
+    {
+        App.Instance.Purse.HoldBackForPopup(GiftAddress, [reward]);
+        App.Instance.Scenes.ShowPopupScene(GiftAddress, new SceneParameter("reward", reward));
+    }
 
     public void OpenOfferSelection() => App.Instance.Scenes.ShowOverlayScene("highroller/scenes/HighrollerOfferSelect");
 

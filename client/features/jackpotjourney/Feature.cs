@@ -230,11 +230,17 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
 
     // ---- collecting: false when the backend did not do it
 
-    public static async Task<bool> CollectNode(int nodeIndex)
+    /// <param name="from">Where a present flies from.</param>
+    public static async Task<bool> CollectNode(int nodeIndex, Transform? from = null)
     {
         if (await new NodeCollectRequest(nodeIndex).RequestAsync() == null) return false;
         // The treasure has a screen of its own, from which it flies.
-        if (Instance.Nodes.Find(node => node.index == nodeIndex) is { Type: NodeType.RewardMilestone } present) App.Instance.Purse.Fly(null, present.Rewards);
+        if (Instance.Nodes.Find(node => node.index == nodeIndex) is { Type: NodeType.RewardMilestone, status: NodeStatus.Running } present)
+        {
+            // It flies once, however often he taps before the map is new.
+            present.status = NodeStatus.Finished;
+            App.Instance.Purse.Fly(from, present.Rewards);
+        }
         _ = RefreshJourneyData(null);
         return true;
     }

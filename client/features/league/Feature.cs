@@ -11,6 +11,8 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
     public static readonly string[] LeagueDivisionSlugs =
         ["none", "legend", "titan", "champion", "master", "star", "crystal", "platinum", "gold", "silver", "bronze", "brass"];
 
+    public const string LadderAddress = "league/scenes/League";
+
     private const string FinaleAddress = "league/scenes/LeagueSeasonFinale", SeasonTimer = "season";
     private const int NeverReached = 9999999;
 
@@ -49,6 +51,7 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
         }
     }
 
+    public DateTime SeasonEnd => _seasonEnd;
     public TimeSpan TimeSpan => _seasonEnd - _seasonStart;
 
     /// <summary>Below zero once the season is over.</summary>
@@ -95,9 +98,12 @@ public sealed class Feature() : BaseFeature<Feature>("league2", activateLevel: 2
 
     public override string LockedScene => "league/scenes/LeagueLocked";
 
+    /// <summary>The last season's result may never have found its moment: then it comes first, and the ladder after it.</summary>
     public void OpenLeague()
     {
-        if (App.Instance.Scenes.LetIn(this)) App.Instance.Scenes.ShowOverlayScene("league/scenes/League");
+        if (!App.Instance.Scenes.LetIn(this)) return;
+        if (PreviousDivision != 0 && !RewardCollected) App.Instance.Scenes.ShowOverlayScene(FinaleAddress, new SceneParameter("leadsToLadder", true));
+        else App.Instance.Scenes.ShowOverlayScene(LadderAddress);
     }
 
     // ---- what the heartbeat tells

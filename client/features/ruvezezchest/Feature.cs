@@ -50,6 +50,9 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
         }
     }
 
+    /// <summary>How often the chest has changed since the start.</summary>
+    internal int Changes { get; private set; }
+
     /// <summary>Tasks whose keys the player has seen fly into their locks.</summary>
     internal HashSet<int> ShownKeys { get; } = [];
 
@@ -92,6 +95,12 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
     public void OpenNoJokersPopup() => App.Instance.Scenes.ShowPopupScene("ruvezezchest/Scenes/NoJokersPopup");
 
     // ---- what the backend says; an answer without a part of it leaves that as it was
+
+    internal void ChangeChest(ChestResponse.Chest? chestData)
+    {
+        Changes++;
+        SetChest(chestData);
+    }
 
     public void SetChest(ChestResponse.Chest? chestData)
     {

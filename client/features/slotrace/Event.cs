@@ -23,7 +23,7 @@ public sealed class Event() : CompetitionEvent<Event>("slotrace", "SLOT-RACE", L
 
     public List<LevelReward> Rewards => _levelRewards;
 
-    protected override bool HasUserNotification() => _levelRewards.Exists(reward => reward.IsCollectable);
+    protected override bool HasUserNotification() => base.HasUserNotification() || _levelRewards.Exists(reward => reward.IsCollectable);
 
     protected override void Activate(bool addTeaserable)
     {

@@ -132,6 +132,7 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
     public bool IsLoading => !_loading.IsCompleted;
 
     protected override bool HasUserNotification() => HasUncollectedCards || DrawnPrize != null
+        || UserChapters.Any(own => own is { isCompleted: true, isCollected: false }) || UserBooks.Any(own => own is { isCompleted: true, isCollected: false })
         || UserBoosters?.Exists(pack => pack.status is UserBooster.BoosterStatus.Open or UserBooster.BoosterStatus.Collectable) == true;
 
     public override void HandleReward(ref string key, SerializedReward serializedReward) => RewardHelper.RemapKey(ref key, "symbolsspinbooster", "symbols-booster");

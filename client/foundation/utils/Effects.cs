@@ -49,8 +49,9 @@ public static class Effects
     private static Vector3 Above(Vector3 place) =>
         App.Instance?.Scenes.FrontScreen?.Canvas is { } screen ? FlightLayer.PlaceOn(AddressableObjectPooler.Instance, place, screen) : place;
 
-    private static Vector3 Above(Transform thing) =>
-        FlightLayer.PlaceOn(AddressableObjectPooler.Instance, thing.Position, thing.SceneObject.GetComponentInParent<Canvas>(includeInactive: true));
+    /// <summary>Its middle: a box that sits in a corner has its own place there, too.</summary>
+    private static Vector3 Above(Transform thing) => FlightLayer.PlaceOn(AddressableObjectPooler.Instance,
+        thing is Box box ? new Vector3(box.ToWorld(box.Rect.Center), box.Position.Z) : thing.Position, thing.SceneObject.GetComponentInParent<Canvas>(includeInactive: true));
 
     private static void FlyAbove(Vector3 start, Vector3 end, bool flyLinear, bool scale, string pool = "chip")
     {

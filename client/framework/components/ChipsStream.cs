@@ -25,6 +25,7 @@ public sealed class ChipsStream : Component
     /// <summary>What will fly; none while nobody has said it: then it is chips.</summary>
     private Dictionary<Money, long>? _rewards;
     private bool _isWaiting;
+    private SceneController? _screen;
 
     /// <summary>One that may let chips fly on a screen, if that is not the lobby or a game, where players win all the time.</summary>
     internal static ChipsStream? ReadyOn(SceneController? screen) =>
@@ -51,7 +52,7 @@ public sealed class ChipsStream : Component
         _rewards = rewards;
         foreach (var (kind, sum) in rewards) App.Instance.Purse.HoldBack(this, kind, sum);
         if (!_isWaiting) App.Instance.Scenes.SceneCloseRequested += OnCloseRequested;
-        _isWaiting = true;
+        (_isWaiting, _screen) = (true, SceneObject.Scene?.GetSceneController());
     }
 
     private void OnCloseRequested(Scene scene)
@@ -62,6 +63,8 @@ public sealed class ChipsStream : Component
     protected override void OnDestroy()
     {
         if (App.Instance is not { Purse: { } purse }) return;
+        // A screen without an exit goes before it can tell.
+        if (_isWaiting && _screen is { IsClosing: true }) MakeItRain();
         StopWaiting();
         purse.LetGo(this);
     }

@@ -10,7 +10,10 @@ namespace Source.Core.Feature;
 public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int unlockLevel = 0, bool showsLockedTeasers = false)
     : BaseFeature<T>(name, activateLevel, unlockLevel, showsLockedTeasers), IEvent where T : BaseEvent<T>
 {
-    private const string Tag = "eventsystem";
+    private const string Tag = "eventsystem", EndTimer = "event ends";
+
+    /// <summary>Seconds after its end in which the backend has surely noticed it.</summary>
+    private const double TimeToNotice = 1;
 
     private EventConfigResponseData? _config;
 
@@ -54,7 +57,16 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
         StopLearning();
         if (_config != null) Guard(Deactivate, "Event deactivation failed: " + _config.Slug);
         _config = config;
-        if (config != null) Guard(() => Activate(true), "Event activation failed: " + config.Slug);
+        this.ClearDelayedActionWithId(EndTimer);
+        if (config == null) return;
+        AwaitEnd(UnixTime.ToDateTime(config.End) - App.Instance.Data.ServerTime);
+        Guard(() => Activate(true), "Event activation failed: " + config.Slug);
+    }
+
+    /// <summary>Only a heartbeat ends it. The usual one would leave the player for up to a minute with buttons that refuse him.</summary>
+    private void AwaitEnd(TimeSpan left)
+    {
+        if (left > TimeSpan.Zero) this.DelayActionWithId(EndTimer, () => App.Instance.Session.Reload(true), left.TotalSeconds + TimeToNotice);
     }
 
     public static bool HasChangedConfig(EventConfigResponseData? orgConfig, EventConfigResponseData? newConfig) => !Equals(orgConfig, newConfig);

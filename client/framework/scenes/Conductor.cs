@@ -100,6 +100,9 @@ public class Conductor : Component
     /// <summary>It waits for its moment.</summary>
     public bool IsWaiting(string address) => _wishes.Exists(wish => wish.Address == address);
 
+    /// <summary>It is loading, and will open by itself.</summary>
+    internal bool IsBringing(string address) => _coming?.Wish.Address == address;
+
     /// <summary>What it waits with, for whoever has more to add.</summary>
     public SceneParameter? FindWaiting(string address) => _wishes.Find(wish => wish.Address == address)?.Parameter;
 
@@ -108,11 +111,12 @@ public class Conductor : Component
     {
         var (tap, place) = (Pointers.LastUse, Place);
         // What he had open may close by that very tap.
+        App.Instance.DelayActionByFrame(() => place = Place);
         return () => App.Instance.IsAlive() && (Pointers.LastUse.Equals(tap) || Place == place);
     }
 
     private static string Place => string.Join(' ', [$"{Scenes.AreBaseScenesLoaded && Scenes.IsPlaySceneActive}",
-        .. Scenes.SceneHandles.Where(open => open.Type != ScenesManager.SceneType.Base).Select(open => open.OperationHandle.Address).Where(address => address != Notification.Address)]);
+        .. Scenes.SceneHandles.Where(open => open.Type != ScenesManager.SceneType.Base && open.Controller is not { IsClosing: true }).Select(open => open.OperationHandle.Address).Where(address => address != Notification.Address)]);
 
     /// <summary>Whether a banner about other players may show now. It does not wait: nobody misses it.</summary>
     public bool TakeNewsOfOthers()

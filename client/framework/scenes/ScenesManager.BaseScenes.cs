@@ -73,10 +73,10 @@ public partial class ScenesManager
         _ = App.Instance.Data.ContentControl.ReloadClustersAsync();
         int journey = ++_journey;
         // Who turns round before he has left needs no way back.
-        if (!IsPlaySceneActive && LobbyScene is { IsActive: false, Transition: { } curtain } lobby && curtain.SceneObject.Scene == lobby.Scene)
+        if (!IsPlaySceneActive && LobbyScene is { IsActive: false } lobby && HasCurtain(lobby))
         {
             PlayScene?.GiveUp();
-            lobby.Activate(curtain, sceneParameters);
+            lobby.Activate(lobby.Transition, sceneParameters);
         }
         else PlayScene?.Deactivate(() =>
         {
@@ -85,6 +85,8 @@ public partial class ScenesManager
         this.DelayAction(() => App.Instance?.Offer.Trigger(true, "lobby", "open", null), 2);
     }
 
+    private static bool HasCurtain(IBaseScene scene) => scene.Transition is { } curtain && curtain.SceneObject.Scene == scene.Scene;
+
     public void GoToPlayScene(Game game, long userDefinedBet, SceneParameter? parameters = null, Action<Scene?>? onComplete = null)
     {
         if (PlayScene is not { } play || LobbyScene is not { } lobby) return;
@@ -92,7 +94,8 @@ public partial class ScenesManager
         parameters.TryAdd("game", game);
         parameters.TryAdd("userDefinedBet", userDefinedBet);
         int journey = ++_journey;
-        if (play.IsActive) play.Deactivate(LoadNextGame);
+        // Also who is just leaving a game goes from there: the curtain hangs in the play scene until the lobby is back.
+        if (play.IsActive || HasCurtain(play)) play.Deactivate(LoadNextGame);
         else
         {
             play.Prepare(parameters);

@@ -118,8 +118,16 @@ public partial class ScenesManager
     {
         if (!_sceneHandles.TryGetValue(address, out var handle) || IsActivated(address)) return false;
         if (_swap?.Old.Address == address) _swap.IsOldUnwanted = true;
-        Discard(address, handle.Type);
+        if (_swap?.To == address) CancelSwap(_swap);
+        else Discard(address, handle.Type);
         return true;
+    }
+
+    /// <summary>Who taps on something else while a screen is on its way wants that one instead: it must not come up over the other, or over a game.</summary>
+    private void WithdrawWhatWasTappedBefore(SceneType? type = null)
+    {
+        foreach (var (address, handle) in _sceneHandles.ToArray())
+            if (handle.IsTappedFor && !handle.AskedAt.Equals(Pointers.LastUse) && (type == null || handle.Type == type)) Withdraw(address);
     }
 
     private bool IsActivated(string address) => _sceneHandles.TryGetValue(address, out var handle) && handle.Controller?.Loader is { OrderIndex: > 0 };

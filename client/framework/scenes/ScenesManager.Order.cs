@@ -11,6 +11,9 @@ public partial class ScenesManager
 
     private const float RingDistance = 5;
 
+    /// <summary>Seconds after which the player may do something else while a screen still loads.</summary>
+    private const double LongestWait = 5;
+
     /// <summary>More than any list has.</summary>
     private const int AllPages = 1000;
 
@@ -74,15 +77,28 @@ public partial class ScenesManager
     private SceneHandle? HandleOf(Camera camera) => _sceneHandles.GetValueOrDefault(FindSceneAddress(camera.SceneObject.Scene));
 
     /// <summary>The screen that the player deals with: the front one, banners aside.</summary>
-    public SceneController? FrontScreen => _sceneHandles.Values.Select(h => h.Controller)
-        .Where(c => c is not (null or NotificationScene) && c.Loader is { OrderIndex: > 0 } && c.Canvas is { SceneObject.ActiveInHierarchy: true })
-        .MaxBy(c => c!.Loader!.OrderIndex);
+    public SceneController? FrontScreen => SeenScreens.MaxBy(screen => screen.Loader!.OrderIndex);
+
+    /// <summary>The one that he deals with when those that are closing have gone.</summary>
+    public SceneController? RemainingScreen => SeenScreens.Where(screen => !screen.IsClosing).MaxBy(screen => screen.Loader!.OrderIndex);
+
+    private IEnumerable<SceneController> SeenScreens => _sceneHandles.Values.Select(handle => handle.Controller).OfType<SceneController>()
+        .Where(screen => screen is not NotificationScene && screen.Loader is { OrderIndex: > 0 } && screen.Canvas is { SceneObject.ActiveInHierarchy: true });
 
     /// <summary>Whether a new screen has one to lie on.</summary>
     public bool HasScreen => FrontScreen != null;
 
     /// <summary>Keys that a screen looks for by itself are meant for it only while no other lies over it.</summary>
     public bool TakesKeys(SceneController screen) => FrontScreen is not { } front || front == screen;
+
+    /// <summary>A screen that the player has asked for is on its way: he must press nothing else in the one that he still sees.</summary>
+    private bool IsAwaited()
+    {
+        foreach (var (address, handle) in _sceneHandles)
+            if (handle.Type != SceneType.Base && Time.UnscaledNow - handle.AskedAt < LongestWait && !IsActivated(address)
+                && handle.OperationHandle.Address != Notification.Address && !Conductor.IsBringing(address)) return true;
+        return false;
+    }
 
     private void OnKey(KeyPress press)
     {

@@ -41,12 +41,14 @@ public partial class ScenesManager : Component
 
     protected override void OnEnable()
     {
+        Focus.Awaiting += IsAwaited;
         Focus.KeyLeft += OnKey;
         Focus.Changed += ShowWhereTheKeyboardIs;
     }
 
     protected override void OnDisable()
     {
+        Focus.Awaiting -= IsAwaited;
         Focus.KeyLeft -= OnKey;
         Focus.Changed -= ShowWhereTheKeyboardIs;
     }
@@ -74,7 +76,9 @@ public partial class ScenesManager : Component
             opening.Failed(new FileNotFoundException($"There is no scene '{address}'."));
             return;
         }
-        _sceneHandles.Add(address, new SceneHandle(opening.Type, load));
+        var handle = new SceneHandle(opening.Type, load);
+        if (handle.IsTappedFor) WithdrawWhatWasTappedBefore();
+        _sceneHandles.Add(address, handle);
         load.Completed += _ => OnSceneLoaded(opening, load);
     }
 
@@ -194,6 +198,7 @@ public partial class ScenesManager : Component
 
     public void CloseAllPopupScenes()
     {
+        WithdrawWhatWasTappedBefore(SceneType.Popup);
         foreach (var popup in CurrentPopupScenes) popup?.CloseScene();
     }
 

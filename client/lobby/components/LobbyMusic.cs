@@ -1,12 +1,14 @@
 using Source.AssetManagement.Assets;
+using Source.Features.Lobby.Scenes;
 
 namespace Source.Features.Lobby.Components;
 
-/// <summary>The lobby's music, for who looks at it. It makes room for a screen that brings its own, and goes on where it was when that is gone.</summary>
+/// <summary>The lobby's music, for who looks at it. It makes room for a game and for a screen that brings its own, and goes on where it was when that is gone.</summary>
 [Requires(typeof(AudioSource))]
 public sealed class LobbyMusic : Component
 {
-    private const float FadeTime = 1.5f;
+    /// <summary>As long as the lobby takes to make way for a game.</summary>
+    private const float FadeTime = 1;
 
     [AssetAddress] public string address = "";
 
@@ -15,6 +17,10 @@ public sealed class LobbyMusic : Component
 
     private AudioSource? _music;
     private AssetHandle? _handle;
+    private LobbyScene? _lobby;
+
+    /// <summary>In seconds; a hidden lobby forgets it.</summary>
+    private double _place;
 
     private AudioSource Music => _music ??= GetComponent<AudioSource>()!;
 
@@ -23,6 +29,7 @@ public sealed class LobbyMusic : Component
     /// <summary>The lobby shows without waiting for it.</summary>
     protected override async void OnStart()
     {
+        _lobby = SceneObject.GetComponentInParent<LobbyScene>();
         (var clip, _handle) = await AssetManager.LoadSkinnedAssetAsync<AudioClip>(address, true, null);
         if (this.IsAlive()) Music.Clip = clip;
         else OnDestroy();
@@ -31,10 +38,16 @@ public sealed class LobbyMusic : Component
     protected override void OnFrame()
     {
         if (Music.Clip == null) return;
-        float wanted = Music.HasCompany || !Display.IsSeen ? 0 : volume, step = volume * (float)Time.UnscaledDelta / FadeTime;
+        bool isWanted = _lobby?.IsActive != false && !Music.HasCompany && Display.IsSeen;
+        float wanted = isWanted ? volume : 0, step = volume * (float)Time.UnscaledDelta / FadeTime;
         Music.Volume += Math.Clamp(wanted - Music.Volume, -step, step);
+        if (Music.IsPlaying) _place = Music.Time;
         if (Music.Volume <= 0) Music.Pause();
-        else if (!Music.IsPlaying) Music.Play();
+        else if (!Music.IsPlaying)
+        {
+            Music.Play();
+            Music.Time = _place;
+        }
     }
 
     protected override void OnDestroy()

@@ -110,8 +110,9 @@ public class LobbyScene : SceneController, ILobbyScene
             onComplete();
             return;
         }
-        // The curtain of the last game may still be on its way out: it must not take this one's picture along.
+        // The curtain of the last game may still be on its way out, or the lobby on its way to another game: neither must take this one's picture along.
         this.ClearDelayedActionWithId(HideTimer);
+        this.ClearDelayedActionWithId(ExitTimer);
         int exit = _exit;
         transition.LoadRemoteAssets(game.Slug, () =>
         {

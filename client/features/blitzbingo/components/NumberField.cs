@@ -53,7 +53,6 @@ public sealed class NumberField : DefaultButton
     {
         (Drawn, IsClicked) = (ticketBall.Drawn, ticketBall.Clicked);
         if (skipAnimations && Drawn) Missed = true;
-        bingoOverlay?.SetActive(false);
         numberLabel?.Value = ticketBall.Number.ToString();
         ShowMarks();
         if (!IsClicked || WasHit) return false;

@@ -282,6 +282,8 @@ public sealed class BingoScene : SceneController
     {
         if (winText is { ActiveSelf: true }) App.Instance.Purse.Fly(Money.Chips, winText.Transform);
         CloseScene();
+        // Beside the game the next ticket begins.
+        if (App.Instance.Scenes.IsPlaySceneActive) App.Instance.Scenes.PlayScene!.ShowGameTeaser(_bingo);
     }
 
     private void Play(string sound) => jukebox?.PlayTrack(Sounds + sound);

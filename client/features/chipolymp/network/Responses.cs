@@ -47,4 +47,7 @@ public sealed class StageUpResponse
     [JsonProperty("winAmount")] public long Target { get; set; }
     [JsonProperty("nextWinAmount")] public long NextTarget { get; set; }
     [JsonProperty("rewardAmount")] public long Win { get; set; }
+
+    /// <summary>It was the highest: a new ladder begins below.</summary>
+    [JsonIgnore] public bool IsTop => NextTarget < Target;
 }

@@ -19,6 +19,11 @@ public sealed class Scene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         _event = Event.Instance;
+        if (!_event.IsActive)
+        {
+            CloseScene();
+            return;
+        }
         _event.Updated += OnUpdated;
         _event.StageUpTriggered += OnStageUp;
         _event.StageDownTriggered += OnStageDown;

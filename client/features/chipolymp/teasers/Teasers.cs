@@ -55,7 +55,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         jukebox?.PlayTrack("chipolymp/audio/step");
         reward?.Value = "+" + step.Win.ToChipString(withChipIcon: true);
         climbed?.PopUp();
-        chips?.MakeItRain();
+        if (!App.Instance.Scenes.IsSceneOpen(Event.LadderPath)) chips?.MakeItRain(); // there they fly from the stairs
         OnProgress(0);
     }
 

@@ -63,8 +63,11 @@ public sealed class CommunityEventCollectPopup : SceneController
 
     private int _milestone;
 
-    public override void Initialize(SceneParameter parameter)
+    public override void Initialize(SceneParameter parameter) => Show();
+
+    private void Show()
     {
+        collectButton!.SetActive(true);
         var (won, milestone, stage) = Event.Instance.DataController.GetCollectableReward();
         if (milestone == 0 || !Event.Instance.IsActive)
         {
@@ -94,6 +97,13 @@ public sealed class CommunityEventCollectPopup : SceneController
         collectButton!.SetActive(false);
         chips!.MakeItRain();
         _ = Jukebox.PlayOneShot("communityevent/sounds/collect", AudioManager.Channel.SFX, 1, 1);
-        this.DelayAction(CloseScene, TimeForChips);
+        this.DelayAction(GoOn, TimeForChips);
+    }
+
+    /// <summary>Who was away for some islands takes one reward after the other.</summary>
+    private void GoOn()
+    {
+        if (Event.Instance.DataController.HasCollectableReward()) Show();
+        else CloseScene();
     }
 }

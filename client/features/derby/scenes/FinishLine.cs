@@ -17,14 +17,11 @@ public sealed class FinishLine : Component
     public SkinableImage? place1PolaroidHorse, place3PolaroidHorse, place4PolaroidHorse;
     public List<SkinableImage> place2PolaroidHorses = [];
 
-    public void StartAnimation(List<Racer> racers)
+    /// <param name="place">The player's own: who comes later sees the others in any order, but himself where he came in.</param>
+    public void StartAnimation(List<Racer> racers, int place)
     {
-        if (racers.Count < 4)
-        {
-            summary?.SetActive(true);
-            return;
-        }
-        string[] colors = [.. racers.Take(4).Select(racer => racer.Color.ToLowerString())];
+        bool hasSeenThem = racers.Count >= 4;
+        string[] colors = [.. hasSeenThem ? racers.Take(4).Select(racer => racer.Color.ToLowerString()) : OrderWith(place).Select(color => color.ToLowerString())];
         runningHorsePlace1?.Address = RunningHorse + colors[0];
         runningHorsePlace2?.Address = RunningHorse + colors[1];
         runningHorsePlace3?.Address = RunningHorse + colors[2];
@@ -33,6 +30,11 @@ public sealed class FinishLine : Component
         foreach (var (horse, color) in place2PolaroidHorses.Zip(colors.Skip(1))) horse.Address = Horse + color;
         place3PolaroidHorse?.Address = Horse + colors[2];
         place4PolaroidHorse?.Address = Horse + colors[3];
+        if (!hasSeenThem)
+        {
+            summary?.SetActive(true);
+            return;
+        }
 
         horseAnimation?.PlayChildrenAnimations(Start);
         this.DelayAction(() =>
@@ -43,5 +45,12 @@ public sealed class FinishLine : Component
             _ = Jukebox.PlayOneShot("derby/sounds/photo", AudioManager.Channel.SFX, 1, 1);
         }, PhotoAt);
         this.DelayAction(() => summary?.SetActive(true), SummaryAt);
+    }
+
+    private static List<RaceTrack.RaceColor> OrderWith(int place)
+    {
+        List<RaceTrack.RaceColor> colors = [RaceTrack.RaceColor.Yellow, RaceTrack.RaceColor.Purple, RaceTrack.RaceColor.Pink];
+        colors.Insert(Math.Clamp(place, 1, 4) - 1, RaceTrack.RaceColor.Blue);
+        return colors;
     }
 }

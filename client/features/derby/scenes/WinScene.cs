@@ -35,14 +35,15 @@ public sealed class WinScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         summary?.SetActive(false);
-        finishLine?.StartAnimation(parameter.GetValueAs<List<Racer>>("racers") ?? []);
+        int place = Math.Max(1, parameter.GetValueAs<int>("place"));
+        finishLine?.StartAnimation(parameter.GetValueAs<List<Racer>>("racers") ?? [], place);
         long amount = parameter.GetValueAs<long>("rewardAmount");
         winAmountLabel?.Value = amount.ToChipString() + TextIcons.Chip(SkinManager.ActiveSkin);
         gameObjectWinWithAmountContent?.SetActive(amount != 0);
         gameObjectWinOnlyContent?.SetActive(amount == 0);
         _won = [new SerializedReward { Type = "chips", Amount = $"{amount}" }.ToReward()];
         userNameLabel?.Value = App.Instance.Data.User.UserName.AsTyped();
-        ShowPlace(Math.Max(1, parameter.GetValueAs<int>("place")));
+        ShowPlace(place);
         bool hasWon = ShowRewards(parameter.GetValueAs<List<GameStepReward>>("rewards") ?? [], parameter.GetValueAs<int>("rewardProgress")) || amount > 0;
         collect?.SetActive(hasWon);
         leave?.SetActive(!hasWon);

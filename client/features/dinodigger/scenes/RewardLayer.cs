@@ -18,6 +18,7 @@ public sealed class RewardLayer : SceneController
             Log.Error("Invalid Scene parameter : rewards");
             return;
         }
+        Event.Instance?.Updated += OnUpdated;
         var items = new Dictionary<string, RewardItem>();
         foreach (var reward in rewards)
         {
@@ -31,6 +32,17 @@ public sealed class RewardLayer : SceneController
             item.Initialize(reward, delayAmongRewards);
             item.Show();
         }
+    }
+
+    private void OnUpdated(Event dig)
+    {
+        if (!dig.IsActive) CloseScene(); // its end has paid them
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Event.Instance?.Updated -= OnUpdated;
     }
 
     public void OnTapCollect()

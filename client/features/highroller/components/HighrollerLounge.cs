@@ -1,5 +1,6 @@
 using Source.Components.GameIcons;
 using Source.Components.SwitchView;
+using Source.Components.Touch;
 
 namespace Source.Features.Highroller.Components;
 
@@ -104,7 +105,7 @@ public sealed class GameIcon : DefaultButton
 }
 
 /// <summary>The gift of the house: to be opened, or how long it takes until the next one.</summary>
-public sealed class GiftSubFeature : DefaultButton
+public sealed class GiftSubFeature : AskButton
 {
     private const string Timer = "countdown";
 

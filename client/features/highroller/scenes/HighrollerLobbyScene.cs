@@ -120,6 +120,6 @@ public sealed class HighrollerLobbyScene : LobbyScene
 
     public void OpenHighrollerDuel() => Feature.Instance.OpenHighrollerDuel();
     public void OpenInfoLayer() => Feature.Instance.OpenInfoLayer();
-    public void CollectGift() => Feature.Instance.CollectGift();
+    public Task<bool> CollectGift() => Feature.Instance.CollectGift();
     public void OpenOfferSelection() => Feature.Instance.OpenOfferSelection();
 }

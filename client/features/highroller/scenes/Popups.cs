@@ -8,9 +8,16 @@ public sealed class GiftScene : SceneController
 {
     public Gift? gift;
 
+    /// <summary>What was in it is the player's already, and flies to him when he leaves.</summary>
+    public ChipsStream? chips;
+
     public override void Initialize(SceneParameter parameter)
     {
-        if (parameter.TryGetValueAs<RewardHelper.Reward>("reward", out var reward)) StartRoutine(gift!.Open(reward));
+        if (parameter.TryGetValueAs<RewardHelper.Reward>("reward", out var reward))
+        {
+            chips!.HoldBack([reward]);
+            StartRoutine(gift!.Open(reward));
+        }
         else
         {
             Log.Error("No Reward provided for Highroller GiftScene!");

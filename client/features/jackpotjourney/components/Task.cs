@@ -21,7 +21,6 @@ public sealed class Task : Component
 
     private Feature.TaskData? _taskData;
     private SubView _activeSubView;
-    private bool _isBusy;
 
     /// <summary>The index of the stop that it belongs to.</summary>
     public int ParentNode { get; set; }
@@ -93,17 +92,14 @@ public sealed class Task : Component
         if (Enum.TryParse(view, ignoreCase: true, out SubView found)) ActiveSubView = found;
     }
 
-    public async void Collect()
+    public async Task<bool> Collect()
     {
-        if (_isBusy || _taskData is not { } task) return;
-        _isBusy = true;
-        bool isDone = await Feature.Instance.CollectTask(ParentNode, task.id);
-        if (!this.IsAlive()) return;
-        _isBusy = false;
-        if (!isDone) return;
+        if (_taskData is not { } task || !await Feature.Instance.CollectTask(ParentNode, task.id)) return false;
+        if (!this.IsAlive()) return true;
         _ = Jukebox.PlayOneShot("jackpotjourney/sounds/star", AudioManager.Channel.SFX, 1, 1);
         App.Instance.Purse.Fly(rewardItem?.Transform, (task.rewards ?? []).Select(reward => reward.ToReward()));
         Reload(task.id);
+        return true;
     }
 
     /// <summary>Asks the backend in any case; it knows the jokers best. Only who has too few is offered more.</summary>

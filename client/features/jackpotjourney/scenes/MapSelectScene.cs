@@ -138,12 +138,12 @@ public sealed class MapSelectScene : SceneController
         if (mapPreview!.DisplayMode == MapPreview.Mode.PreviewMode) SelectedMap = SelectedMap;
     }
 
-    private static void GoToStop(int index)
+    private void GoToStop(int index)
     {
         var journey = Feature.Instance;
         if (journey.Nodes.Find(node => node.index == index) is not { } stop) return;
         if (stop.Type == NodeType.Game) journey.Play(stop.Game);
-        else if (stop.Type == NodeType.RewardMilestone) _ = Feature.CollectNode(index);
+        else if (stop.Type == NodeType.RewardMilestone) _ = Feature.CollectNode(index, Array.Find(_layout!.Nodes, node => node.nodeIndex == index)?.Transform);
         else if (stop.Type == NodeType.RewardFinal) App.Instance.Scenes.ShowPopupScene(Feature.Treasure);
     }
 

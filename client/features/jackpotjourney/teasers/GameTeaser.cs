@@ -202,10 +202,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         else if (IsGameToStart) Feature.Instance.Play(_currentNode!.Game);
     }
 
-    public async void CollectMilestoneReward()
-    {
-        if (_currentNode is { } node && await Feature.CollectNode(node.index) && this.IsAlive()) ActiveView = View.MapView;
-    }
+    public async Task<bool> CollectMilestoneReward() => _currentNode is { } node && await Feature.CollectNode(node.index, chipsAmount!.Transform);
 
     protected override void OnDestroy()
     {

@@ -41,10 +41,10 @@ public sealed class DivisionListEntry : Component
         set
         {
             divisionFrame?.SetActive(value);
+            Transform.LocalScale = value ? OwnSize : Vector3.One;
             if (!value) return;
             // In front of its neighbours.
             SceneObject.SiblingIndex = int.MaxValue;
-            Transform.LocalScale = OwnSize;
             Panel?.ShowDivision(DivisionId, PromotionAmount, MaintainingAmount);
         }
     }

@@ -19,6 +19,9 @@ public sealed class LeagueScene : SceneController
 
     private Feature _feature = null!;
 
+    /// <summary>When the season ends that is shown.</summary>
+    private DateTime _seasonEnd;
+
     private static Color Read(string html) => Color.TryParse(html, out var color) ? color : Color.White;
 
     /// <summary>The player's own line.</summary>
@@ -33,6 +36,7 @@ public sealed class LeagueScene : SceneController
 
     public void Load()
     {
+        _seasonEnd = _feature.SeasonEnd;
         panel?.SceneObject.SetActive(false);
         failed?.SetActive(false);
         loader?.SetActive(true);
@@ -48,6 +52,8 @@ public sealed class LeagueScene : SceneController
 
     public void UpdateProgressBar()
     {
+        // The next one has begun while he was looking, perhaps in another division.
+        if (_seasonEnd != _feature.SeasonEnd) Load();
         var left = _feature.RemainingTime;
         timeLeft?.Value = (left > TimeSpan.Zero ? left : TimeSpan.Zero).Formatted(true, true);
         leagueProgress?.Progress = _feature.RemainingPart;

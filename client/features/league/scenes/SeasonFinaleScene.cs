@@ -28,8 +28,13 @@ public sealed class SeasonFinaleScene : SceneController
 
     private Feature _feature = null!;
     private Tween? _counting;
+    private bool _leadsToLadder;
 
-    public override void Initialize(SceneParameter parameter) => SetupUI(Feature.Instance);
+    public override void Initialize(SceneParameter parameter)
+    {
+        _leadsToLadder = parameter.GetValueAs<bool>("leadsToLadder");
+        SetupUI(Feature.Instance);
+    }
 
     public void SetupUI(Feature feature)
     {
@@ -95,7 +100,14 @@ public sealed class SeasonFinaleScene : SceneController
         bool hasReward = _feature.RankingReward > 0;
         collectButton?.SetActive(false);
         if (hasReward) chips?.MakeItRain();
-        this.DelayAction(CloseScene, hasReward ? (chips?.time ?? 0) + 1 : 0);
+        this.DelayAction(GoOn, hasReward ? (chips?.time ?? 0) + 1 : 0);
+    }
+
+    /// <summary>Nobody goes back to a result that he has collected.</summary>
+    private void GoOn()
+    {
+        if (_leadsToLadder) App.Instance.Scenes.ShowOverlayScene(Feature.LadderAddress, saveHistory: false);
+        else CloseScene();
     }
 
     protected override void OnDestroy()

@@ -18,6 +18,9 @@ public sealed class RiskGame : Game
 
     private bool _isConfirming;
 
+    /// <summary>What he has confirmed. By the time the bugs have landed his wallet is another one, and so are the steps.</summary>
+    private long _staked;
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -41,7 +44,8 @@ public sealed class RiskGame : Game
     {
         if (_isConfirming) return;
         _isConfirming = stake!.IsConfirmed = true;
-        new SetRiskBetRequest(Event.Instance.RiskBetAmount).Request(_ =>
+        _staked = Event.Instance.RiskBetAmount;
+        new SetRiskBetRequest(_staked).Request(_ =>
         {
             if (this.IsAlive()) ShowBugPrompt();
         }, _ =>
@@ -72,7 +76,7 @@ public sealed class RiskGame : Game
         jukebox?.FadeOut("Risk Countdown");
     }
 
-    protected override void OnGameFinished() => winOverlay!.ShowWin(WinAmount, Event.Instance.RiskBetAmount);
+    protected override void OnGameFinished() => winOverlay!.ShowWin(WinAmount, _staked);
 
     public override void Reset()
     {

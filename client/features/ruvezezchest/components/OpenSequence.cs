@@ -12,6 +12,9 @@ public sealed class OpenSequence : Component
     /// <summary>Plays when it is shown.</summary>
     public SceneObject? particles;
     public RewardSpawner? rewards;
+
+    /// <summary>Brings them to the purse.</summary>
+    public ChipsStream? chips;
     public DefaultButton? collectButton;
     public Jukebox? jukebox;
 
@@ -23,6 +26,7 @@ public sealed class OpenSequence : Component
     public void Play(List<RewardHelper.Reward> rewardsToDisplay)
     {
         foreach (var hidden in objectsToHide) hidden.SetActive(false);
+        chips!.HoldBack(rewardsToDisplay); // they are booked already
         StartRoutine(Open(rewardsToDisplay));
     }
 

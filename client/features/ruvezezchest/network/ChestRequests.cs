@@ -7,11 +7,14 @@ public abstract class ChestRequest(string path) : GenericRequest<ChestResponse>(
 /// <summary>Loads the chest with everything that belongs to it.</summary>
 public sealed class TasksRequest() : ChestRequest(ApiEndpoints.TreasureHuntTasks)
 {
+    private readonly int _changesBefore = Feature.Instance.Changes;
+
     protected override void HandleResponse(ChestResponse answer)
     {
         if (answer.TreasureHunt is not { } hunt) return;
         var feature = Feature.Instance;
-        feature.SetChest(hunt.User?.Chest);
+        // What has changed since this was asked is newer than the answer. The next chest is always news.
+        if (feature.Changes == _changesBefore || hunt.User?.Chest?.Id > feature.Chest.Id) feature.SetChest(hunt.User?.Chest);
         feature.SetPrices(hunt.JokerPrices);
         feature.SetTutorial(hunt.ChestSequence);
         feature.SetUpgradeData(hunt.RealMoneyUpgrade);
@@ -21,7 +24,7 @@ public sealed class TasksRequest() : ChestRequest(ApiEndpoints.TreasureHuntTasks
 /// <summary>Turns the chest red, for a joker.</summary>
 public sealed class RewardIncreaseRequest() : ChestRequest(ApiEndpoints.TreasureHuntRewardIncrease)
 {
-    protected override void HandleResponse(ChestResponse answer) => Feature.Instance.SetChest(answer.User?.Chest);
+    protected override void HandleResponse(ChestResponse answer) => Feature.Instance.ChangeChest(answer.User?.Chest);
 }
 
 /// <summary>Puts another task in the place of one.</summary>
@@ -33,7 +36,7 @@ public sealed class ReRollRequest : ChestRequest
         if (joker) AddField("joker", true);
     }
 
-    protected override void HandleResponse(ChestResponse answer) => Feature.Instance.SetChest(answer.TreasureHunt?.User?.Chest);
+    protected override void HandleResponse(ChestResponse answer) => Feature.Instance.ChangeChest(answer.TreasureHunt?.User?.Chest);
 }
 
 /// <summary>Gives the player what is in the chest.</summary>

@@ -183,7 +183,7 @@ public sealed class RuvezezsChestScene : SceneController
     /// <summary>What was in the chest is in the wallet; the next one waits.</summary>
     public void CollectRewards()
     {
-        openSequence!.rewards!.FlyToPurse();
+        openSequence!.chips!.MakeItRain();
         App.Instance.Scenes.ReloadCurrentOverlaySceneWithNoParameter();
     }
 

@@ -57,7 +57,11 @@ public sealed class CollectableReward : Component
     {
         var reward = _reward!;
         Show(collectedButton);
-        if (await Event.Instance.CollectLevelReward(reward.Level)) App.Instance.Purse.Fly(rewardItem?.Transform, reward.Reward is { } paid ? [paid.ToReward()] : []);
+        if (await Event.Instance.CollectLevelReward(reward.Level))
+        {
+            _ = Jukebox.PlayOneShot("sounds/sfx/reward", AudioManager.Channel.SFX, 1, 1);
+            App.Instance.Purse.Fly(rewardItem?.Transform, reward.Reward is { } paid ? [paid.ToReward()] : []);
+        }
         // It is offered again when the backend has not paid it.
         else if (this.IsAlive() && _reward == reward) Show(collectButton);
     }

@@ -18,6 +18,9 @@ public sealed class CollectingCard : Component
     public SkinableImage? cardFront, cardBack, ray;
     public AlbumPicture? symbol;
     public SkinableText? betSize;
+
+    /// <summary>All that is said of it; a quick win has none.</summary>
+    public SceneObject? bet;
     public Transform? starBar;
     public ParticleEmitter? particles;
 
@@ -95,7 +98,7 @@ public sealed class CollectingCard : Component
         var card = _cardData!;
         bool isQuickWin = card.type == Card.CardType.QuickWinCard;
         symbol?.SceneObject.SetActive(!isQuickWin);
-        betSize?.SceneObject.SetActive(!isQuickWin);
+        bet?.SetActive(!isQuickWin);
         starBar?.SceneObject.SetActive(!isQuickWin);
         ray?.SceneObject.SetActive(!isQuickWin && card.rarity >= Rare);
         if (isQuickWin)

@@ -19,8 +19,9 @@ public abstract class CompletedScene : SceneController, IAlbumPopup
 
     public void Celebrate()
     {
-        chips?.MakeItRain();
+        // First it closes: they fly into the album's own purse.
         CloseScene();
+        chips?.MakeItRain();
     }
 }
 

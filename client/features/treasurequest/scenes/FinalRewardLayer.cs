@@ -35,19 +35,15 @@ public sealed class FinalRewardLayer : SceneController
         }
     }
 
-    public async Task<bool> OnTapCollect()
-    {
-        if (Event.Instance is { IsActive: true } quest) return await quest.SendCollectFinalRewardRequest();
-        CloseScene(); // its end has booked everything
-        return true;
-    }
+    /// <summary>The end of the event has booked everything.</summary>
+    public async Task<bool> OnTapCollect() => !Event.Instance.IsActive || await Event.Instance.SendCollectFinalRewardRequest();
 
     public void Celebrate()
     {
         AudioController.PlayOneShot("treasureflight");
         _ = FlightLayer.CelebrateAsync();
         App.Instance.Purse.Fly(chipsAmount!.Transform, _won);
-        Event.Instance.OpenNextStageLayer();
+        if (Event.Instance.IsActive) Event.Instance.OpenNextStageLayer();
         CloseScene();
     }
 }

@@ -20,6 +20,9 @@ public sealed class GameScene : SceneController
     public Figure? shakeAndThrow;
     public Dice? dice1, dice2, throwDice1, throwDice2;
     public SceneObject? header, treasure, soundOn, soundOff;
+
+    /// <summary>Shown when the event ended meanwhile.</summary>
+    public SceneObject? over;
     public SkinableText? rollsAmountTxt, timeLeft;
     public AudioController? sounds;
 
@@ -62,7 +65,8 @@ public sealed class GameScene : SceneController
 
     private void CountDown()
     {
-        if (!_quest.IsActive) CloseScene(); // the backend books what was left
+        // A throw is played to its end: the backend has booked what it brought.
+        if (!_quest.IsActive && !IsRolling) over!.SetActive(true);
         timeLeft!.Value = (_quest.EventEndTime - App.Instance.Data.ServerTime).Formatted(true, true);
     }
 
@@ -135,7 +139,7 @@ public sealed class GameScene : SceneController
     /// <summary>After the rewards of a throw: to the treasure, or to the next throw.</summary>
     private void GoOn()
     {
-        if (RewardLayer.IsOpen) return;
+        if (RewardLayer.IsOpen || !_quest.IsActive) return;
         if (_isTreasureOpen) this.DelayActionWithId(OpenTreasureTimer, OpenTreasure, ChestWaits);
         else ShowGameBoard();
     }

@@ -39,11 +39,9 @@ public sealed class RewardLayer : SceneController
     public async Task<bool> OnTapCollect()
     {
         var quest = Event.Instance;
-        if (quest.IsActive)
-            return (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
-                && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest());
-        CloseScene(); // its end has booked everything
-        return true;
+        if (!quest.IsActive) return true; // its end has booked everything
+        return (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
+            && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest());
     }
 
     public void Celebrate()

@@ -152,7 +152,7 @@ public sealed class Purse : Component
     /// <summary>Where things of a kind fly to: the purse of the screen that the player deals with, or the one that rises above it.</summary>
     public Transform? GoalOf(Money kind)
     {
-        _front = App.Instance.Scenes.FrontScreen;
+        _front = App.Instance.Scenes.RemainingScreen;
         if (PurseOn(_front, kind) is { } seen) return seen.Goal;
         Raise();
         // Right after the start it may still be on its way; then any other does.
@@ -221,7 +221,7 @@ public sealed class Purse : Component
             Lower();
         }
         // The purse that they fly to has gone, or something lies over it.
-        else if (IsFilling && App.Instance.Scenes.FrontScreen is { } front && front != _front)
+        else if (IsFilling && App.Instance.Scenes.RemainingScreen is { } front && front != _front)
         {
             _front = front;
             Raise();

@@ -339,8 +339,9 @@ public class PlayScene : SceneController, IPlayScene
         still?.Texture = _webView.IsActiveAndEnabled ? null : _webView.Picture;
         waiting?.SetActive(_webView.Picture == null);
         // An event that lies over the game may bring music of its own: two tunes at once are none.
-        float heard = AudioManager.GetMixerGroup(AudioManager.Channel.Music).IsHeard ? 0 : AudioManager.Instance.SlotsVolume;
-        if (_webView.Volume != heard) _webView.Volume = heard;
+        var music = AudioManager.GetMixerGroup(AudioManager.Channel.Music);
+        float heard = music.IsHeard ? 0 : AudioManager.Instance.SlotsVolume, step = (float)Time.UnscaledDelta / music.FadeTime;
+        if (_webView.Volume != heard) _webView.Volume += Math.Clamp(heard - _webView.Volume, -step, step);
         FitFrame();
     }
 
