@@ -2,6 +2,20 @@
 cd "$(dirname "${BASH_SOURCE[0]}")" || exit 1
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
+# One build at a time: whoever starts meanwhile waits for it, and finds it done. set_out lets the next one in.
+mkdir -p artifacts
+exec 9>artifacts/lock
+if command -v flock >/dev/null && ! flock -w 1 9; then
+  echo "Waiting for another build."
+  flock 9
+fi
+
+# set_out PROGRAM...: ends the preparations and becomes the program.
+set_out() {
+  exec 9>&-
+  exec "$@"
+}
+
 # Not --version: that one already needs a library which may be missing.
 if ! dotnet --list-sdks 2>/dev/null | grep -q '^10\.'; then
   echo "The .NET 10 SDK is needed: install it and start again." >&2
@@ -41,10 +55,10 @@ if [ "$(uname)" = Linux ]; then
   [ -n "$(command -v chromium chromium-browser google-chrome microsoft-edge)" ] || want chromium chromium
 fi
 
-# quiet COMMAND...: shows what the command says only when it fails.
+# quiet COMMAND...: shows what the command says only when it fails. The compiler stays behind, and must not keep the lock.
 quiet() {
   local output
-  output=$("$@" 2>&1) && return
+  output=$("$@" 2>&1 9>&-) && return
   echo "$output" >&2
   exit 1
 }

@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using Source.Utils;
 
@@ -35,9 +36,8 @@ internal sealed class OnlyOne : IDisposable
         }
         catch (IOException e) when (one._lock == null && InUse.Contains(e.HResult))
         {
-            // Renamed when it is whole: the other program reads it as soon as it is there.
-            File.WriteAllText(CallPath + "-new", link);
-            File.Move(CallPath + "-new", CallPath, overwrite: true);
+            // The other program reads it as soon as it is there.
+            DeviceFile.Write(CallPath, Encoding.UTF8.GetBytes(link), lasting: false);
             return null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -53,7 +53,7 @@ internal sealed class OnlyOne : IDisposable
         string link = "";
         try
         {
-            link = File.ReadAllText(CallPath);
+            link = DeviceFile.WhenFree(() => File.ReadAllText(CallPath));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -28,6 +28,7 @@ public sealed class LocalBackend : IAsyncDisposable
     private readonly LocalStore _store;
     private readonly Lock _gate = new();
     private readonly SemaphoreSlim _longWork = new(Math.Max(1, Environment.ProcessorCount / 2)), _uploads = new(2);
+    private readonly RegularWork _regular;
     private readonly List<ITimer> _timers = [];
     private WebApplication? _server;
 
@@ -39,7 +40,8 @@ public sealed class LocalBackend : IAsyncDisposable
         _keptAnswers = new KeptAnswers(_database, options.Clock);
         _store = new LocalStore(options.StoreFolder, options.Clock, options.LogFailure);
         Faults = new FaultSwitch(options.Faults);
-        lock (_gate) _host = new FeatureHost(options, _database, _push, Schedule);
+        _regular = new RegularWork(options.Clock, Try);
+        lock (_gate) _host = new FeatureHost(options, _database, _push, _regular, Schedule);
     }
 
     /// <summary>Where clients reach the backend, for example http://127.0.0.1:41234/.</summary>
@@ -101,6 +103,7 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         _push.CutAll();
         if (_server != null) await _server.DisposeAsync();
+        await _regular.DisposeAsync();
         ITimer[] timers;
         lock (_timers) timers = [.. _timers];
         foreach (var timer in timers) await timer.DisposeAsync(); // waits for work that has begun
@@ -205,24 +208,29 @@ public sealed class LocalBackend : IAsyncDisposable
         return true;
     });
 
-    private void Schedule(TimeSpan due, TimeSpan period, Action work)
+    private void Schedule(TimeSpan delay, Action work)
     {
         ITimer? timer = null;
-        lock (_timers) _timers.Add(timer = _options.Clock.CreateTimer(_ => Run(), null, due, period));
+        lock (_timers) _timers.Add(timer = _options.Clock.CreateTimer(_ => Run(), null, delay, Timeout.InfiniteTimeSpan));
 
         void Run()
         {
-            try
-            {
-                Work(work);
-            }
-            catch (Exception e)
-            {
-                _options.LogFailure($"Scheduled work failed: {e}");
-            }
-            if (period != Timeout.InfiniteTimeSpan) return;
+            Try(work);
             lock (_timers) _timers.Remove(timer!);
             timer!.Dispose();
+        }
+    }
+
+    /// <summary>Work that nobody waits for.</summary>
+    private void Try(Action work)
+    {
+        try
+        {
+            Work(work);
+        }
+        catch (Exception e)
+        {
+            _options.LogFailure($"Scheduled work failed: {e}");
         }
     }
 

@@ -34,6 +34,9 @@ public static class Focus
     /// <summary>A key that whatever has the focus did not use.</summary>
     public static event Action<KeyPress>? KeyLeft;
 
+    /// <summary>Asked for each key and letter. True while the player waits for what he has opened: they are meant for that, and nobody gets them.</summary>
+    public static event Func<bool>? Awaiting;
+
     public static SceneObject? Current
     {
         get => _current is { ActiveInHierarchy: true } ? _current : null;
@@ -49,6 +52,9 @@ public static class Focus
             Changed?.Invoke();
         }
     }
+
+    /// <summary>Where the keyboard goes on from: also from a piece that was taken away, but not from a view that has gone as a whole.</summary>
+    private static SceneObject? Last => _current is { IsDestroyed: false, Parent: null or { ActiveInHierarchy: true } } ? _current : null;
 
     /// <summary>The keyboard moved the focus here, not a press: only then does a button need a mark.</summary>
     public static bool ByKeyboard { get; private set; }
@@ -93,10 +99,14 @@ public static class Focus
         Current = target;
     }
 
-    internal static void TakeText(string text) => Handler(Current)?.OnText(text);
+    internal static void TakeText(string text)
+    {
+        if (Awaiting?.Invoke() != true) Handler(Current)?.OnText(text);
+    }
 
     internal static void TakeKey(KeyPress key)
     {
+        if (Awaiting?.Invoke() == true) return;
         if (Handler(Current)?.OnKey(key) == true) return;
         if (key.Key == Key.Tab) (_tabbed, _tabFrom, _tabBack) = (true, Current, key.Shift);
         else if (key is { Key: Key.Return or Key.KeypadEnter or Key.Space, IsRepeat: false } && Current is { } focused && Pointers.IsInFront(focused))
@@ -115,7 +125,12 @@ public static class Focus
         var places = FindPlaces(Scene.Loaded);
         if (places.Count == 0) return;
         int at = from == null ? -1 : places.IndexOf(from);
-        GoTo(places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count]);
+        if (at < 0 && ByKeyboard && Last is { } gone)
+        {
+            var place = ScriptedInput.PlaceOf(gone.Box);
+            GoTo(places.MinBy(other => Vector2.DistanceSquared(ScriptedInput.PlaceOf(other.Box), place))!);
+        }
+        else GoTo(places[at < 0 ? _tabBack ? places.Count - 1 : 0 : (at + (_tabBack ? places.Count - 1 : 1)) % places.Count]);
     }
 
     private static void GoTo(SceneObject place)
@@ -131,7 +146,7 @@ public static class Focus
     private static bool FollowArrow(Key arrow)
     {
         var direction = arrow switch { Key.Left => -Vector2.UnitX, Key.Right => Vector2.UnitX, Key.Up => Vector2.UnitY, Key.Down => -Vector2.UnitY, _ => default };
-        if (direction == default || !ByKeyboard || Current is not { } from) return false;
+        if (direction == default || !ByKeyboard || Last is not { } from) return false;
         var (list, start) = (ListAround(from), ScriptedInput.PlaceOf(from.Box));
         var next = FindPlaces(Scene.Loaded).Where(place => place != from)
             .Select(place => (Place: place, Way: (ScriptedInput.PlaceOf(place.Box) - start) / Display.Scale))

@@ -187,7 +187,7 @@ public class TextField : Component, IFocusHandler, IPressHandler, IDragHandler
             bool goesOn = from == to && from == _typedTo && !string.IsNullOrWhiteSpace(by);
             if (!goesOn) _before.Push((_value, _at));
             _after.Clear();
-            _typedTo = from == to ? from + by.Length : -1;
+            _typedTo = by.Length > 0 ? from + by.Length : -1;
         }
         Become(changed, from + by.Length);
     }

@@ -35,7 +35,14 @@ public sealed class MainThread : SynchronizationContext
             _posted.Add((d, state));
         }
         Arrived.Set();
+        WorkCame?.Invoke();
     }
+
+    /// <summary>Something was posted, from any thread. Who sleeps in another way than <see cref="WaitForWork"/> wakes up.</summary>
+    internal static event Action? WorkCame;
+
+    /// <summary>Something is posted for the next frame.</summary>
+    internal static bool HasWork => Arrived.IsSet;
 
     /// <summary>Sleeps until there is work for the main thread, but no longer than this.</summary>
     internal static void WaitForWork(TimeSpan longest) => Arrived.Wait(longest);

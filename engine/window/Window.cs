@@ -22,8 +22,11 @@ public static unsafe class Window
     /// <summary>Within this time a window that is maximised has told of its new size and why.</summary>
     private const double MaximiseSeconds = 0.5;
 
-    /// <summary>Frames a second while nobody sees the window: what the player comes back to is up to date.</summary>
-    private const int UnseenFrameRate = 10;
+    /// <summary>
+    /// Frames a second while nobody sees the window and something is under way, and milliseconds between two of them while nothing is:
+    /// what the player comes back to is up to date.
+    /// </summary>
+    private const int UnseenFrameRate = 10, LongestRest = 1000;
 
     /// <summary>Width by height of the windows that screens are made for.</summary>
     private const float Narrowest = 3 / 2f, Widest = 7 / 3f;
@@ -31,7 +34,7 @@ public static unsafe class Window
     private static SDL_Window* _window;
     internal static unsafe SDL_Window* Handle => _window;
     private static WindowTarget? _target;
-    private static volatile bool _isQuitting;
+    private static volatile bool _isQuitting, _isAsleep;
     private static bool _hasFocus, _isInFrame;
     private static Vector2 _mouse;
     private static SDL_Rect _caret;
@@ -155,22 +158,50 @@ public static unsafe class Window
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
         SDL_AddEventWatch(&RunFrameWhileResizing, 0);
+        MainThread.WorkCame += WakeUp;
         var pace = new FramePace(_frameBegan = Time.SinceStart);
         while (!_isQuitting)
         {
             ReadEvents();
             RunFrame();
             FollowCaret();
-            double rest = pace.Next(_frameBegan, 1.0 / (_target!.IsSeen ? Loop.TargetFrameRate : UnseenFrameRate)) - Time.SinceStart;
+            bool isSeen = _target!.IsSeen;
+            if (!isSeen && !IsAnythingUnderWay)
+            {
+                Sleep();
+                continue;
+            }
+            double rest = pace.Next(_frameBegan, 1.0 / (isSeen ? Loop.TargetFrameRate : UnseenFrameRate)) - Time.SinceStart;
             if (rest <= 0) continue;
             if (Loop.IsInHurry) MainThread.WaitForWork(TimeSpan.FromSeconds(rest));
             else SDL_DelayNS((ulong)(rest * 1e9));
         }
+        MainThread.WorkCame -= WakeUp;
         SDL_RemoveEventWatch(&RunFrameWhileResizing, 0);
         // Who closes the window leaves it.
         SetFocus(false);
         Loop.Quit();
         Close();
+    }
+
+    /// <summary>Something that must not stand still while nobody looks.</summary>
+    private static bool IsAnythingUnderWay => IsPlayed || Loop.IsInHurry || MainThread.HasWork || SoundMixer.IsAnythingHeard;
+
+    /// <summary>Until the system has something to tell, another thread has brought work, or the longest rest is over.</summary>
+    private static void Sleep()
+    {
+        _isAsleep = true;
+        // What came before that has woken nobody.
+        if (!MainThread.HasWork && !_isQuitting) SDL_WaitEventTimeout(null, LongestRest);
+        _isAsleep = false;
+    }
+
+    private static void WakeUp()
+    {
+        if (!_isAsleep) return;
+        _isAsleep = false;
+        var call = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
+        SDL_PushEvent(&call);
     }
 
     private static void RunFrame()
@@ -193,7 +224,11 @@ public static unsafe class Window
     }
 
     /// <summary>Ends the program after this frame.</summary>
-    public static void Quit() => _isQuitting = true;
+    public static void Quit()
+    {
+        _isQuitting = true;
+        WakeUp();
+    }
 
     private static void QuitBySignal(PosixSignalContext signal)
     {

@@ -19,6 +19,15 @@ public class KeyboardTests : ScreenTest
         return look;
     }
 
+    /// <summary>Without a look of its own, like the pieces of a game.</summary>
+    private DefaultButton Plain(string name, float size, float x = 0)
+    {
+        var button = Area(Screen.SceneObject, name, x, 0, size, size).SceneObject.AddComponent<DefaultButton>();
+        button.ClickSound = false;
+        button.Clicked += () => _pressed.Add(name);
+        return button;
+    }
+
     private static void Press(params Key[] keys)
     {
         foreach (var key in keys)
@@ -70,13 +79,6 @@ public class KeyboardTests : ScreenTest
     [Fact]
     public void TabReachesWhateverCanBeTappedAndTheGroundBehindOnlyWhenItIsAlone()
     {
-        DefaultButton Plain(string name, float size)
-        {
-            var button = Area(Screen.SceneObject, name, 0, 0, size, size).SceneObject.AddComponent<DefaultButton>();
-            button.ClickSound = false;
-            button.Clicked += () => _pressed.Add(name);
-            return button;
-        }
         Plain("ground", 3000);
         var chip = Plain("chip", 60);
         Button(Plain("card with a button", 50).Box, "its button", 0).Box.Size = new(20);
@@ -88,6 +90,18 @@ public class KeyboardTests : ScreenTest
         Screen.SceneObject.GetComponentInChildren<ButtonLook>()!.SceneObject.Parent!.SetActive(false);
         Press(Key.Tab, Key.Return);
         Assert.Equal(["chip", "its button", "card with a button", "ground"], _pressed);
+    }
+
+    [Theory]
+    [InlineData(Key.Tab)]
+    [InlineData(Key.Right)]
+    public void TheKeyboardGoesOnBesideAPieceThatWasTaken(Key next)
+    {
+        var pieces = new[] { -200, -100, 20, 120 }.Select((x, i) => Plain($"{i}", 60, x)).ToArray();
+        Press(Key.Tab, Key.Right, Key.Right, Key.Return);
+        pieces[2].SceneObject.SetActive(false);
+        Press(next, Key.Return);
+        Assert.Equal(["2", "3"], _pressed);
     }
 
     [Fact]

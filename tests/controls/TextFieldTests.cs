@@ -40,6 +40,7 @@ public class TextFieldTests : ScreenTest
     [InlineData("abc Control+A Right Backspace", "ab")]
     [InlineData("a b c Backspace Control+A Backspace Control+Z Control+Z", "abc")]
     [InlineData("a b c Control+Z x Control+Z Control+Z", "")]
+    [InlineData("ab Control+A c d Control+Z", "ab")]
     [InlineData("ab Control+A - Control+Z Control+Z Control+Z Control+Y Control+Shift+Z Control+Y", "-")]
     public void TheKeyboardWrites(string keys, string text)
     {

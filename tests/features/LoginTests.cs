@@ -158,5 +158,10 @@ public class LoginTests
         Press(Key.Down);
         Press(Key.Return);
         Assert.Equal((false, ""), (Screen.passwordInput!.IsFocused, Problem));
+
+        // Who has no mouse gets out of the fields, too.
+        Scene.FindAnywhere<AccountsScene>()!.DestroyScene();
+        foreach (var key in new[] { Key.Up, Key.Tab, Key.Tab, Key.Tab, Key.Return }) Press(key);
+        Assert.True(Screen.mailRecoveryInput!.SceneObject.ActiveInHierarchy);
     }
 }

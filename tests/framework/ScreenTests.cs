@@ -82,10 +82,12 @@ public class ScreenTests
         Manager.ShowOverlayScene("c");
         Expect("c");
         Tap(Middle);
-        if (first == ScenesManager.SceneType.Popup) Manager.ShowPopupScene("p");
-        else Manager.ShowOverlayScene("b");
+        // Its content has to be fetched first.
+        if (first == ScenesManager.SceneType.Popup) Manager.ShowPopupScene(ClientWorld.Lost);
+        else Manager.ShowOverlayScene(ClientWorld.Lost);
         Tap(Middle);
         Manager.ShowPopupScene("q");
+        Assert.False(Manager.IsSceneOpen(ClientWorld.Lost));
         Expect("c q");
         Manager.CloseCurrentPopupScene();
         Manager.CloseCurrentOverlayScene();
@@ -208,6 +210,8 @@ public class ScreenTests
         Manager.ShowOverlayScene("a");
         Expect("a");
         Manager.ShowPopupScene("q");
+        // Already while it loads.
+        Press(Key.Escape);
         Expect("a q");
         Tap(Middle);
         Press(Key.Escape);

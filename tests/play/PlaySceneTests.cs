@@ -54,6 +54,15 @@ public class PlaySceneTests
         AudioManager.Instance.Muted = true;
         Until(() => ClientWorld.Await(page.RunScriptAsync("document.querySelector('audio').volume")) == "0");
         AudioManager.Instance.Muted = false;
+        // It makes room for that of a screen above it, softly.
+        string Volume() => ClientWorld.Await(page.RunScriptAsync("document.querySelector('audio').volume"))!;
+        var tune = new SceneObject("tune").AddComponent<AudioSource>();
+        (tune.Clip, tune.GroupName, tune.Loop) = (new AudioClip("tune", new short[48000], 1, 48000), "Music", true);
+        tune.Play();
+        Until(() => Volume() is not ("0" or "1"));
+        Until(() => Volume() == "0");
+        tune.SceneObject.Destroy();
+        Until(() => Volume() == "1");
         // A banner that comes at this moment doesn't hide it any longer.
         Until(() => Popup is { IsActiveAndEnabled: true });
         App.Instance.Notifications.ShowNotification(new BadInternetNotification());

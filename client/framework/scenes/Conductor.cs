@@ -100,6 +100,9 @@ public class Conductor : Component
     /// <summary>It waits for its moment.</summary>
     public bool IsWaiting(string address) => _wishes.Exists(wish => wish.Address == address);
 
+    /// <summary>It is loading, and will open by itself.</summary>
+    internal bool IsBringing(string address) => _coming?.Wish.Address == address;
+
     /// <summary>What it waits with, for whoever has more to add.</summary>
     public SceneParameter? FindWaiting(string address) => _wishes.Find(wish => wish.Address == address)?.Parameter;
 

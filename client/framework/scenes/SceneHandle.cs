@@ -6,8 +6,11 @@ public class SceneHandle(ScenesManager.SceneType type, SceneLoad operationHandle
     public ScenesManager.SceneType Type { get; } = type;
     public SceneLoad OperationHandle { get; } = operationHandle;
 
-    /// <summary>The tap that has asked for it, on the clock of <see cref="Pointers.LastUse"/>; none when it comes by itself or after an answer.</summary>
-    public double? Tap { get; } = Pointers.LastUse.Equals(Time.UnscaledNow) ? Pointers.LastUse : null;
+    /// <summary>When somebody asked for it, on the clock of <see cref="Time.UnscaledNow"/>.</summary>
+    public double AskedAt { get; } = Time.UnscaledNow;
+
+    /// <summary>The player's tap has asked for it; else it comes by itself or after an answer.</summary>
+    public bool IsTappedFor { get; } = Pointers.LastUse.Equals(Time.UnscaledNow);
 
     /// <summary>Nothing while it loads.</summary>
     public Scene? Scene => OperationHandle.Scene is { IsLoaded: true } scene ? scene : null;

@@ -127,7 +127,7 @@ public partial class ScenesManager
     private void WithdrawWhatWasTappedBefore(SceneType? type = null)
     {
         foreach (var (address, handle) in _sceneHandles.ToArray())
-            if (handle.Tap is { } tap && !tap.Equals(Pointers.LastUse) && (type == null || handle.Type == type)) Withdraw(address);
+            if (handle.IsTappedFor && !handle.AskedAt.Equals(Pointers.LastUse) && (type == null || handle.Type == type)) Withdraw(address);
     }
 
     private bool IsActivated(string address) => _sceneHandles.TryGetValue(address, out var handle) && handle.Controller?.Loader is { OrderIndex: > 0 };

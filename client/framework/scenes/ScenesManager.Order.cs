@@ -11,6 +11,9 @@ public partial class ScenesManager
 
     private const float RingDistance = 5;
 
+    /// <summary>Seconds after which the player may do something else while a screen still loads.</summary>
+    private const double LongestWait = 5;
+
     /// <summary>More than any list has.</summary>
     private const int AllPages = 1000;
 
@@ -87,6 +90,15 @@ public partial class ScenesManager
 
     /// <summary>Keys that a screen looks for by itself are meant for it only while no other lies over it.</summary>
     public bool TakesKeys(SceneController screen) => FrontScreen is not { } front || front == screen;
+
+    /// <summary>A screen that the player has asked for is on its way: he must press nothing else in the one that he still sees.</summary>
+    private bool IsAwaited()
+    {
+        foreach (var (address, handle) in _sceneHandles)
+            if (handle.Type != SceneType.Base && Time.UnscaledNow - handle.AskedAt < LongestWait && !IsActivated(address)
+                && handle.OperationHandle.Address != Notification.Address && !Conductor.IsBringing(address)) return true;
+        return false;
+    }
 
     private void OnKey(KeyPress press)
     {

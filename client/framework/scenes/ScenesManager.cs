@@ -41,12 +41,14 @@ public partial class ScenesManager : Component
 
     protected override void OnEnable()
     {
+        Focus.Awaiting += IsAwaited;
         Focus.KeyLeft += OnKey;
         Focus.Changed += ShowWhereTheKeyboardIs;
     }
 
     protected override void OnDisable()
     {
+        Focus.Awaiting -= IsAwaited;
         Focus.KeyLeft -= OnKey;
         Focus.Changed -= ShowWhereTheKeyboardIs;
     }
@@ -75,7 +77,7 @@ public partial class ScenesManager : Component
             return;
         }
         var handle = new SceneHandle(opening.Type, load);
-        if (handle.Tap != null) WithdrawWhatWasTappedBefore();
+        if (handle.IsTappedFor) WithdrawWhatWasTappedBefore();
         _sceneHandles.Add(address, handle);
         load.Completed += _ => OnSceneLoaded(opening, load);
     }

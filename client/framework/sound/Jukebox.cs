@@ -135,6 +135,8 @@ public class Jukebox : Component
         (source.Clip, source.Group, source.Volume, source.Pitch) = (clip, group, Math.Clamp(volume, 0, 1), Math.Clamp(pitch, 0, 3));
         source.Play();
         await Task.Delay((int)(clip.Length * Math.Max(Time.Scale, 0.01) * 1000));
+        // It begins late when the sound device had to be woken for it. What stands still never ends.
+        while (source.IsPlaying && source.Pitch > 0) await Task.Delay(50);
         AssetManager.Release(handle);
         source.SceneObject.Destroy();
     }

@@ -61,19 +61,13 @@ public class LoginScene : SceneController
 
     protected override void OnDisable() => Focus.KeyLeft -= OnKey;
 
-    protected override void OnFrame()
-    {
-        var next = Keyboard.WasPressed(Key.Down) ? passwordInput
-            : Keyboard.WasPressed(Key.Up) ? mailInput
-            : Keyboard.WasPressed(Key.Tab) ? mailInput!.IsFocused ? passwordInput : mailInput
-            : null;
-        if (next != null && TakesKeys) next.TakeFocus();
-    }
-
-    /// <summary>Return logs in from both fields and from nowhere. On a button it presses that.</summary>
+    /// <summary>In the fields and from nowhere Return logs in, and arrows lead from one to the other. A button has the keys for itself.</summary>
     private void OnKey(KeyPress press)
     {
-        if (press is { Key: Key.Return or Key.KeypadEnter, IsRepeat: false } && TakesKeys) MailLogin();
+        if (!TakesKeys || Focus.Current is { } place && place.GetComponent<TextField>() == null) return;
+        if (press.Key == Key.Up) mailInput!.TakeFocus();
+        else if (press.Key == Key.Down) passwordInput!.TakeFocus();
+        else if (press is { Key: Key.Return or Key.KeypadEnter, IsRepeat: false }) MailLogin();
     }
 
     // ---- getting in
