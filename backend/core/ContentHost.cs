@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text.RegularExpressions;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.StaticFiles;
 using Microsoft.Extensions.FileProviders;
 
@@ -36,25 +37,37 @@ internal static partial class ContentHost
         var content = new PhysicalFileProvider(Path.GetFullPath(contentFolder));
         server.Use(async (http, next) =>
         {
-            if (content.GetFileInfo(http.Request.Path.Value + Placeholder).PhysicalPath is { } placeholder && File.Exists(placeholder))
-                await WaitUntilMade(placeholder, http.RequestAborted);
+            var patience = PatienceOf(http.Request);
+            if (content.GetFileInfo(http.Request.Path.Value + Placeholder).PhysicalPath is { } placeholder && File.Exists(placeholder)
+                && !await IsMadeWithin(patience ?? LongestWait, placeholder, http.RequestAborted) && patience != null)
+            {
+                http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+                http.Response.Headers.RetryAfter = "0";
+                return;
+            }
             await next(http);
         });
         server.UseStaticFiles(Options("", content));
     }
 
+    /// <summary>How long the client wants to wait for a first sign. Who says nothing waits for the file itself.</summary>
+    private static TimeSpan? PatienceOf(HttpRequest request) =>
+        request.Headers["Prefer"].ToString() is ['w', 'a', 'i', 't', '=', .. var seconds] && byte.TryParse(seconds, out var wait) ? TimeSpan.FromSeconds(wait) : null;
+
     /// <summary>The build goes on behind the first clients. It makes next whatever has a fresh placeholder.</summary>
-    private static async Task WaitUntilMade(string placeholder, CancellationToken cancel)
+    private static async Task<bool> IsMadeWithin(TimeSpan longest, string placeholder, CancellationToken cancel)
     {
         try
         {
             File.SetLastWriteTimeUtc(placeholder, DateTime.UtcNow);
-            for (var wait = Stopwatch.StartNew(); File.Exists(placeholder) && wait.Elapsed < LongestWait;) await Task.Delay(50, cancel);
+            for (var wait = Stopwatch.StartNew(); File.Exists(placeholder); await Task.Delay(50, cancel))
+                if (wait.Elapsed >= longest) return false;
         }
         catch (Exception e) when (e is IOException or OperationCanceledException)
         {
             // It was made this very moment, or nobody waits any more.
         }
+        return true;
     }
 
     private static StaticFileOptions Options(string path, IFileProvider files) => new()

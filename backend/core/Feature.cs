@@ -139,7 +139,7 @@ public sealed class FeatureHost
     public void Serve(string path, string folder) =>
         Folders.Add((path, new PhysicalFileProvider(Directory.CreateDirectory(folder).FullName)));
 
-    /// <summary>Does some work again and again by the backend's clock, each time in a transaction of its own.</summary>
+    /// <summary>Does some work again and again by the backend's clock, at most twice a second, each time in a transaction of its own.</summary>
     public void Every(TimeSpan interval, Action work) => _regular.Add(interval, work);
 
     /// <summary>

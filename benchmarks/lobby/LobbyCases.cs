@@ -27,7 +27,7 @@ internal static class LobbyCases
         new("lobby: milliseconds of the main thread for the slowest frame while heartbeats come", 33, () => RunProgram("heartbeat")),
         new("lobby: milliseconds of the main thread for the slowest frame while the games are flung", 33, () => RunProgram("fling")),
         new("lobby: milliseconds from the choice of a game to its reels, of which the curtain takes 1000", 1100, () => RunProgram("game")),
-        new("lobby: percent of one core that the program uses while nobody sees it", 3, () => RunProgram("unseen")),
+        new("lobby: percent of one core that the program uses while nobody sees it", 2, () => RunProgram("unseen")),
     ];
 
     private static double ManyAgainstFew()
@@ -77,7 +77,9 @@ internal static class LobbyCases
         // The first start fetches the content.
         RunProgram("start");
         var starts = Enumerable.Range(0, 10).Select(_ => (Lobby: RunProgram("start"), Empty: RunProgram("empty"))).ToArray();
-        return starts.Min(start => start.Lobby) / starts.Min(start => start.Empty);
+        var (lobby, empty) = (starts.Min(start => start.Lobby), starts.Min(start => start.Empty));
+        Console.Error.WriteLine($"  {lobby:0} ms to the lobby, {empty:0} to an empty window");
+        return lobby / empty;
     }
 
     /// <summary>Starts the program afresh and reads the number that it tells.</summary>
@@ -87,7 +89,6 @@ internal static class LobbyCases
         var start = BenchCase.Again(LobbyProgram.Switch, what);
         start.RedirectStandardOutput = true;
         start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
-        if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null) start.Environment["SDL_VIDEO_DRIVER"] = "dummy";
         using var program = Process.Start(start)!;
         var lines = program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
         program.WaitForExit();

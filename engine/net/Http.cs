@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Net.Sockets;
@@ -15,7 +16,8 @@ public sealed class Http(TimeSpan connectLimit)
 
     public static readonly TimeSpan DownloadLimit = TimeSpan.FromMinutes(1);
 
-    private static readonly TimeSpan SilenceLimit = TimeSpan.FromSeconds(7);
+    private static readonly TimeSpan SilenceLimit = TimeSpan.FromSeconds(7), ShortestPause = TimeSpan.FromSeconds(0.1);
+
 
     private const int MaxAnswerBytes = 256 << 20;
 
@@ -34,6 +36,9 @@ public sealed class Http(TimeSpan connectLimit)
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
+    /// <summary>Seconds after which a host that is still making a file has to say so: fewer than the limit of silence.</summary>
+    internal int Patience { get; init; } = 4;
+
     public Task<HttpResult> GetAsync(Uri address, CancellationToken cancel = default) =>
         SendAsync(HttpMethod.Get, address, null, DownloadLimit, cancel);
 
@@ -45,8 +50,7 @@ public sealed class Http(TimeSpan connectLimit)
         silence.CancelAfter(SilenceLimit);
         try
         {
-            using var answer = await _client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, silence.Token)
-                .ConfigureAwait(false);
+            using var answer = await BeginDownloadAsync(address, silence).ConfigureAwait(false);
             using var body = new MemoryStream();
             using var stream = await answer.Content.ReadAsStreamAsync(silence.Token).ConfigureAwait(false);
             var part = new byte[64 << 10];
@@ -67,6 +71,23 @@ public sealed class Http(TimeSpan connectLimit)
         catch (Exception e)
         {
             return new HttpResult { Address = address, State = HttpState.Failed, Exception = e };
+        }
+    }
+
+    /// <summary>A host may still be making the file. It says so before its silence gets too long, and is asked again.</summary>
+    private async Task<HttpResponseMessage> BeginDownloadAsync(Uri address, CancellationTokenSource silence)
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (true)
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Get, address) { Headers = { { "Prefer", $"wait={Patience}" } } };
+            var answer = await _client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
+            if (answer is not { StatusCode: HttpStatusCode.ServiceUnavailable, Headers.RetryAfter.Delta: { } pause }) return answer;
+            if (pause < ShortestPause) pause = ShortestPause;
+            if (Stopwatch.GetElapsedTime(start) + pause > DownloadLimit) return answer;
+            answer.Dispose();
+            silence.CancelAfter(pause + SilenceLimit);
+            await Task.Delay(pause, silence.Token).ConfigureAwait(false);
         }
     }
 

@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text;
 using Backend.Core;
+using Engine;
 using Tests.Backend.Samples;
 using static Tests.Backend.TestBackend;
 
@@ -140,6 +141,23 @@ public class ServerTests
         var secret = Path.GetRelativePath(content.FullName, Path.Combine(backend.Folder, "players.db"));
         foreach (var path in new[] { secret, secret.Replace("..", "%2e%2e").Replace("/", "%2f"), "slot/" + secret })
             Assert.Contains(await RawStatus(backend, path), new[] { "400", "404" });
+        content.Delete(recursive: true);
+    }
+
+    [Fact]
+    public async Task A_file_that_is_still_being_made_is_waited_for()
+    {
+        var content = Directory.CreateTempSubdirectory("content");
+        var file = Path.Combine(content.FullName, "koi");
+        File.WriteAllText(file + ".later", "");
+        var asked = new SemaphoreSlim(0);
+        await using var backend = await Start(options => options with { ContentFolder = content.FullName, Arrived = _ => asked.Release() });
+        var download = new Http(TimeSpan.FromSeconds(60)) { Patience = 0 }.DownloadAsync(new Uri(backend.Server.Address, "koi"), 3, static _ => { });
+        // He hears that it is not there yet, and asks again.
+        for (int i = 0; i < 2; i++) Assert.True(await asked.WaitAsync(TimeSpan.FromSeconds(60)));
+        File.WriteAllText(file, "koi");
+        File.Delete(file + ".later");
+        Assert.Equal("koi", (await download).Text);
         content.Delete(recursive: true);
     }
 
