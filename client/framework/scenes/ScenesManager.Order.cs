@@ -41,7 +41,17 @@ public partial class ScenesManager
         }
         HandleOverlayCameraStack(scene);
         // Whoever types now means the new screen. A banner passes by without a word.
-        if (controller is not NotificationScene && Focus.Current is { } field && field.Scene != scene) Focus.Current = null;
+        if (controller is NotificationScene || Focus.Current is not { } place || place.Scene == scene) return;
+        if (_sceneHandles.GetValueOrDefault(FindSceneAddress(place.Scene)) is { } below) below.KeyboardPlace = place;
+        Focus.Current = null;
+    }
+
+    /// <summary>Who plays by keyboard goes on where he was before the screen came that has now gone, unless the next one has taken the keys.</summary>
+    private void ReturnKeyboard()
+    {
+        if (FrontScreen is not { } front || _sceneHandles.GetValueOrDefault(FindSceneAddress(front)) is not { KeyboardPlace: { } place } handle) return;
+        handle.KeyboardPlace = null;
+        if (Focus.ByKeyboard && Focus.Current == null && place.IsAlive()) Focus.Current = place;
     }
 
     public void HandleOverlayCameraStack(Scene scene, bool remove = false)
