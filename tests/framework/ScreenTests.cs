@@ -243,6 +243,12 @@ public class ScreenTests
         Assert.Null(Focus.Current);
         if (takesMouse) Tap(Middle);
         else Press(Key.Escape);
+        // Hammering on presses nothing in the screen that remains.
+        for (int i = 0; i < 10 && !takesMouse; i++)
+        {
+            ClientWorld.RunFrame(0.2);
+            Press(Key.Return);
+        }
         Expect("a");
         Assert.Equal(takesMouse ? null : place, Focus.Current);
     }

@@ -14,11 +14,15 @@ public partial class ScenesManager
     /// <summary>Seconds after which the player may do something else while a screen still loads.</summary>
     private const double LongestWait = 5;
 
+    /// <summary>Seconds without a key after which the keyboard returns to the screen below.</summary>
+    private const double KeysRest = 0.5;
+
     /// <summary>More than any list has.</summary>
     private const int AllPages = 1000;
 
     private List<Camera> _baseCameraData = [];
     private SceneObject? _ring;
+    private Routine? _keyboardReturns;
 
     /// <summary>Highest order in use for a kind. Popups (from 50) lie above overlays (from 5), these above the base screens (from 1).</summary>
     public int GetCurrentOrderIndex(SceneType type)
@@ -46,13 +50,16 @@ public partial class ScenesManager
         Focus.Current = null;
     }
 
-    /// <summary>Who plays by keyboard goes on where he was before the screen came that has now gone, unless the next one has taken the keys.</summary>
-    private void ReturnKeyboard()
+    /// <summary>
+    /// Who plays by keyboard goes on where he was before the screen came that has now gone, unless the next one has taken the keys.
+    /// Whoever still hammers on the old screen's button presses nothing there.
+    /// </summary>
+    private void ReturnKeyboard() => _keyboardReturns = this.DelayActionWithId("return keyboard", () =>
     {
         if (FrontScreen is not { } front || _sceneHandles.GetValueOrDefault(FindSceneAddress(front)) is not { KeyboardPlace: { } place } handle) return;
         handle.KeyboardPlace = null;
         if (Focus.ByKeyboard && Focus.Current == null && place.IsAlive()) Focus.Current = place;
-    }
+    }, KeysRest);
 
     public void HandleOverlayCameraStack(Scene scene, bool remove = false)
     {
@@ -112,6 +119,7 @@ public partial class ScenesManager
 
     private void OnKey(KeyPress press)
     {
+        if (_keyboardReturns is { IsRunning: true }) ReturnKeyboard();
         if (FrontScreen?.SceneObject.Scene is not { } front) return;
         // The lobby's list has keys of its own.
         if (FrontScreen is not IBaseScene) Scroll(front, press.Key);
