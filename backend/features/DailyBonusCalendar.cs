@@ -71,7 +71,8 @@ public sealed class DailyBonusCalendar : IFeature
         host.Sales.Sell(Pass, 499, sale => Sell(sale, Pass));
         host.Sales.Sell(DoublePass, 999, sale => Sell(sale, DoublePass));
 
-        Answer("initial", static (_, _) => { });
+        // Only now: what he does next is answered with the sums that he gets.
+        Answer("initial", (call, calendar) => calendar.Size = Math.Max(calendar.Size ?? 1, host.Goods.Fit(call.Player, 1)));
         Answer("day-reward/collect", OpenDoor);
         Answer("day-plus-reward/collect", (call, calendar) => TakeWithPass(call.Player, calendar, DayIn(call)));
         Answer("secondary/collect", (call, calendar) => CollectTrophies(call.Player, calendar, host.Now));
@@ -299,7 +300,6 @@ public sealed class DailyBonusCalendar : IFeature
     {
         var player = call.Player;
         int today = Today(player);
-        calendar.Size = Math.Max(calendar.Size ?? 1, _host.Goods.Fit(player, 1));
         double pace = CalendarWorkshop.Pace(calendar.Talents);
         return new
         {

@@ -180,7 +180,7 @@ public static class Focus
         return max.X - min.X > most.X && max.Y - min.Y > most.Y;
     }
 
-    internal static void Reset() => (_current, _tabFrom, _tabbed) = (null, null, false);
+    internal static void Reset() => (_current, _tabFrom, _tabbed, ByKeyboard) = (null, null, false, false);
 }
 
 /// <summary>The system's clipboard; without a window a text of our own.</summary>

@@ -75,11 +75,13 @@ public class DinoDiggerTests
             world.Advance(2 / 60.0);
             PlayerWorld.RunUntil(() => map.tiles.TrueForAll(tile => tile.IsOpen));
             Assert.Contains(map.tiles, tile => tile.validMark!.ActiveSelf);
+            if (stage == 3) Event.Instance.OpenShopLayer(Data.GameData!.Shop!); // it closes with the dig
             Assert.NotEqual("0", panel.gameHeader!.found!.Value);                                         // it is paid at the end
             world.Advance(4 / 60.0);
         }
 
         PlayerWorld.RunUntil(() => panel.rewardView!.IsActive);
+        PlayerWorld.WaitForEnd<ShopLayer>();
         var rewards = Data.LastGameData!.Rewards!;
         long chips = rewards.Where(reward => reward.Type == "chips").Sum(reward => long.Parse(reward.Amount!)), before = world.Chips;
         Assert.Equal(21_000, chips);
@@ -121,10 +123,13 @@ public class DinoDiggerTests
         var service = Event.Instance.Service!;
         Event.Instance.OpenShopLayer([new(), new(), new(), new()]);
         PlayerWorld.Wait<ShopLayer>();
+        Event.Instance.OpenRewardLayer([new() { Type = "chips", Amount = "5" }]);
+        PlayerWorld.Wait<RewardLayer>();
         world.Faults.Add(new Fault("heartbeat") { Spoil = text => text.Replace("competitions3", "over") });
         world.Refresh();
         PlayerWorld.RunUntil(() => !Event.Instance.IsActive);
         PlayerWorld.WaitForEnd<ShopLayer>();
+        PlayerWorld.WaitForEnd<RewardLayer>();
         Assert.Equal(PushState.Closed, service.SocketState);
 
         // When nobody says where the next one is, the next heartbeat asks again.

@@ -70,13 +70,24 @@ public class GameStartTests
     {
         using var world = new PlayWorld(typeof(MagicBonusWheel));
         var icon = ShowIcon(status: 0);
-        world.Client.Backend.Faults.Add(new Fault("play") { Delay = TimeSpan.FromMilliseconds(300), Times = 1 });
+        using var isOpen = new ManualResetEventSlim();
+        world.Client.Backend.Faults.Add(new Fault("play")
+        {
+            Times = 1,
+            Spoil = answer =>
+            {
+                isOpen.Wait(TimeSpan.FromMinutes(2));
+                return answer;
+            },
+        });
         ScriptedInput.Click(icon.Box);
-        ClientWorld.RunUntil(() => world.Client.CountRequests("play") > 0);
+        ClientWorld.RunUntil(() => App.Instance.Api.IsBusy);
         ScriptedInput.Click(App.Instance.Scenes.LobbyScene!.Scene!.Roots[0].Box);
         ClientWorld.RunFrame();
         App.Instance.Scenes.ShowPopupScene("magicbonuswheel/scenes/magicbonuswheel");
-        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy && ClientWorld.FindScreen<MagicBonusWheelScene>() != null);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<MagicBonusWheelScene>() != null);
+        isOpen.Set();
+        ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
         for (int i = 0; i < 20; i++) ClientWorld.RunFrame();
         Assert.False(IsStarting());
 

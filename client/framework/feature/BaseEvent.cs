@@ -59,14 +59,23 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
         _config = config;
         this.ClearDelayedActionWithId(EndTimer);
         if (config == null) return;
-        AwaitEnd(UnixTime.ToDateTime(config.End) - App.Instance.Data.ServerTime);
+        AwaitEnd(config);
         Guard(() => Activate(true), "Event activation failed: " + config.Slug);
     }
 
     /// <summary>Only a heartbeat ends it. The usual one would leave the player for up to a minute with buttons that refuse him.</summary>
-    private void AwaitEnd(TimeSpan left)
+    private void AwaitEnd(EventConfigResponseData config)
     {
-        if (left > TimeSpan.Zero) this.DelayActionWithId(EndTimer, () => App.Instance.Session.Reload(true), left.TotalSeconds + TimeToNotice);
+        double left = SecondsLeft();
+        if (left <= 0) return;
+        this.DelayActionWithId(EndTimer, () =>
+        {
+            // A timer that was set in a long frame, as at the start, comes too early.
+            if (SecondsLeft() > 0) AwaitEnd(config);
+            else App.Instance.Session.Reload(true);
+        }, left + TimeToNotice);
+
+        double SecondsLeft() => (UnixTime.ToDateTime(config.End) - App.Instance.Data.ServerTime).TotalSeconds;
     }
 
     public static bool HasChangedConfig(EventConfigResponseData? orgConfig, EventConfigResponseData? newConfig) => !Equals(orgConfig, newConfig);

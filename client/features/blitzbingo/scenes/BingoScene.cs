@@ -25,7 +25,7 @@ public sealed class BingoScene : SceneController
     public Image? logo, statsFlash;
     public SceneObject? collectLayerContent;
 
-    /// <summary>Two ways to say what the ticket brought.</summary>
+    /// <summary>What the ticket brought, and that it brought nothing, each with the way on.</summary>
     public SceneObject? winText, noWinText;
 
     /// <summary>A full line is celebrated; without one the hits are named.</summary>
@@ -47,6 +47,7 @@ public sealed class BingoScene : SceneController
     private NumberField[,]? _matrix;
     private BlitzBingoEvent _bingo = null!;
     private int _countdown = 3;
+    private DateTime _end;
     private bool _isRequesting, _hasEnded;
 
     /// <summary>The ticket by column and row.</summary>
@@ -60,6 +61,7 @@ public sealed class BingoScene : SceneController
             CloseScene();
             return;
         }
+        _end = _bingo.EventEndTime;
         Play("lightning01");
         _bingo.Updated += OnDataUpdate;
         CreateNumberFields();
@@ -120,13 +122,16 @@ public sealed class BingoScene : SceneController
 
     private void OnDataUpdate(BlitzBingoEvent bingo)
     {
-        if (!bingo.IsActive)
+        // The next fair may have begun already.
+        if (!bingo.IsActive || bingo.EventEndTime != _end)
         {
             // The backend has drawn the rest and booked what it brought.
             this.ClearAllDelayedActions();
             trouble?.SetActive(false);
+            bool hasLost = noWinText is { ActiveInHierarchy: true };
             collectLayerContent?.SetActive(false);
-            over?.SetActive(true);
+            if (hasLost) CloseScene(); // there is nothing to tell
+            else over?.SetActive(true);
             return;
         }
         foreach (var ball in bingo.Fields)
@@ -280,7 +285,7 @@ public sealed class BingoScene : SceneController
 
     public void Celebrate()
     {
-        if (winText is { ActiveSelf: true }) App.Instance.Purse.Fly(Money.Chips, winText.Transform);
+        if (winText is { ActiveSelf: true }) App.Instance.Purse.Fly(Money.Chips, collectAmountLabel?.Transform);
         CloseScene();
         // Beside the game the next ticket begins.
         if (App.Instance.Scenes.IsPlaySceneActive) App.Instance.Scenes.PlayScene!.ShowGameTeaser(_bingo);

@@ -46,7 +46,8 @@ public sealed class Scene : SceneController
 
     private void OnUpdated(Event ladderEvent)
     {
-        if (!ladderEvent.IsActive) CloseScene(); // over while the player was looking
+        if (ladderEvent.IsActive) Load(0);
+        else CloseScene(); // over while the player was looking
     }
 
     private void OnStageUp(StageUpResponse data)

@@ -17,13 +17,14 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
         _data = Event.Instance.DataController;
         _data.GetDataReceived += UpdateUI;
         _data.ParticipateDataReceived += UpdateUI;
+        _data.CollectDataReceived += UpdateUI;
         if (_data.GetData != null) UpdateUI();
     }
 
     private void UpdateUI()
     {
         goal!.Value = App.Instance.Localization.GetTranslatedText("communityevent.goal_number", new TextReplacement("amount", $"{_data!.CurrentMilestone()}"));
-        button!.TranslationSlug = Event.Instance.TimeUntilEnd > TimeSpan.Zero ? "communityevent.join_in" : "communityevent.event_over";
+        button!.TranslationSlug = "communityevent." + (_data.HasCollectableReward() ? "collect" : Event.Instance.TimeUntilEnd > TimeSpan.Zero ? "join_in" : "event_over");
         if (_data.GetCurrentRewardStage()?.Reward is not { } expected || reward == null) return;
         reward.Reward = expected.ToReward();
         reward.SetNameText(Event.Describe(expected));
@@ -36,5 +37,6 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
         base.OnDestroy();
         _data?.GetDataReceived -= UpdateUI;
         _data?.ParticipateDataReceived -= UpdateUI;
+        _data?.CollectDataReceived -= UpdateUI;
     }
 }

@@ -19,7 +19,8 @@ public sealed class ShopLayer : SceneController
 
     private void OnUpdated(Event dig)
     {
-        if (!dig.IsActive) CloseScene(); // over while the player was thinking
+        // Over while the player was thinking.
+        if (!dig.IsActive || dig.Data is { Status: GameStatus.RewardOpen or GameStatus.GameQuit }) CloseScene();
     }
 
     private void BuyItem(ShopData item)

@@ -5,6 +5,7 @@ public sealed class Teaser : DefaultFeatureTeaser
 {
     public override void Initialize(Core.Teasers.Teaser teaser)
     {
+        if (progressBar != null) countDownContent = null; // both have one place
         base.Initialize(teaser);
         Event.Instance.Updated += OnUpdated;
         OnUpdated(Event.Instance);
