@@ -29,7 +29,7 @@ public sealed class PenthouseParty : IFeature
         {
             if (party.RunsFor(player) && RideOf(player) is { Played: 0 } ride && ride.Bet != bet) ShowTarget(player, ride.For(bet));
         };
-        Answer("userData", (_, ride) => ride);
+        Answer("userData", (player, ride) => ride.IsReached ? ride with { Bet = BetOf(player) } : ride); // upstairs he plays for that
         Answer("playOn", (player, ride) => (Decide(ride) with { Floor = ride.Floor + 1, AtStake = ride.Reward, MostStake = ride.Stake }).For(BetOf(player)));
         Answer("collect", (player, ride) =>
         {

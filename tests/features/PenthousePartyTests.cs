@@ -53,9 +53,10 @@ public class PenthousePartyTests
         Assert.Equal(300, (long)(await Ask("userData"))["rewardChips"]!);
         Play(200, 1600);
         // By then he plays for another bet.
-        backend.Server.Change(guest.PlayerId, player => croupier.Host.Feature<Slot>().KeepBet(player, 500));
+        backend.Server.Change(guest.PlayerId, player => croupier.Host.Feature<Slot>().KeepBet(player, 100));
+        Assert.Equal(220, (long)(await Ask("userData"))["nextRewardChips"]!);
         floor = await Ask("collect");
-        Assert.Equal((0, 4000), ((int)floor["level"]!, (long)floor["winTarget"]!));
+        Assert.Equal((0, 800), ((int)floor["level"]!, (long)floor["winTarget"]!));
         await Refused("collect");
         Assert.Equal(before + 300, Chips());
 
