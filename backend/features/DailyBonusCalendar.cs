@@ -46,6 +46,10 @@ public sealed class DailyBonusCalendar : IFeature
         /// <summary>By how much its sums are larger than a newcomer's. They grow with his bets when he sees them again, and never shrink.</summary>
         public long? Size { get; set; }
 
+        /// <summary>The same for what was taken, by days: that stays as it was.</summary>
+        public Dictionary<int, long> DoorSizes { get; init; } = [];
+        public Dictionary<int, long> PassSizes { get; init; } = [];
+
         public int LastOpened => Opened.Count == 0 ? 0 : Opened.Max();
     }
 
@@ -71,7 +75,8 @@ public sealed class DailyBonusCalendar : IFeature
         host.Sales.Sell(Pass, 499, sale => Sell(sale, Pass));
         host.Sales.Sell(DoublePass, 999, sale => Sell(sale, DoublePass));
 
-        Answer("initial", static (_, _) => { });
+        // Only now: what he does next is answered with the sums that he gets.
+        Answer("initial", (call, calendar) => calendar.Size = Math.Max(calendar.Size ?? 1, host.Goods.Fit(call.Player, 1)));
         Answer("day-reward/collect", OpenDoor);
         Answer("day-plus-reward/collect", (call, calendar) => TakeWithPass(call.Player, calendar, DayIn(call)));
         Answer("secondary/collect", (call, calendar) => CollectTrophies(call.Player, calendar, host.Now));
@@ -189,6 +194,7 @@ public sealed class DailyBonusCalendar : IFeature
         if (day > Today(call.Player)) throw new Refusal(Refusal.NotAllowed, "This door opens on its day.");
         if (!calendar.Opened.Add(day)) return;
         _host.Goods.Pay(call.Player, Currency, DoorPrice);
+        calendar.DoorSizes[day] = SizeOf(call.Player, calendar);
         _host.Goods.Book(call.Player, RewardOf(call.Player, calendar, day));
     }
 
@@ -196,6 +202,7 @@ public sealed class DailyBonusCalendar : IFeature
     {
         if (calendar.Pass == null || !calendar.Opened.Contains(day)) throw new Refusal(Refusal.NotAllowed, "This reward is still locked.");
         if (!calendar.TakenWithPass.Add(day)) return;
+        calendar.PassSizes[day] = SizeOf(player, calendar);
         var reward = RewardWithPass(player, calendar, day, calendar.Pass);
         if (reward.Type != SurpriseBox) _host.Goods.Book(player, reward);
         else _host.Goods.Book(player, calendar.Surprises[day] = Fill(player, calendar, reward));
@@ -214,7 +221,7 @@ public sealed class DailyBonusCalendar : IFeature
         3 => Potion("xp-booster", "2", 20),
         4 => Reward.Chips(25_000),
         _ => Reward.Trophies(5),
-    }, SizeOf(player, calendar));
+    }, calendar.DoorSizes.TryGetValue(day, out long size) ? size : SizeOf(player, calendar));
 
     private const string SurpriseBox = "dbcmysterybox";
 
@@ -228,7 +235,7 @@ public sealed class DailyBonusCalendar : IFeature
             2 => Reward.Jokers(4),
             3 => Potion(Booster, "3", 40),
             _ => Reward.Chips(150_000L * factor),
-        }, SizeOf(player, calendar));
+        }, calendar.PassSizes.TryGetValue(day, out long size) ? size : SizeOf(player, calendar));
     }
 
     private Reward[] Fill(Player player, Calendar calendar, Reward box)
@@ -299,7 +306,6 @@ public sealed class DailyBonusCalendar : IFeature
     {
         var player = call.Player;
         int today = Today(player);
-        calendar.Size = Math.Max(calendar.Size ?? 1, _host.Goods.Fit(player, 1));
         double pace = CalendarWorkshop.Pace(calendar.Talents);
         return new
         {

@@ -45,7 +45,8 @@ public sealed class PaymentBoxes : IFeature
             if (!row.IsFull) throw new Refusal(Refusal.NotAllowed, "The box is not full yet.");
             host.Goods.Book(call.Player, GoodsOf(call.Player, row, NumberOf(row, 0)));
             // What was too much for this box runs into the next.
-            Remember(call.Player, (row.Gifts is [_, .. var others] ? row with { Gifts = others } : row with { Collected = row.Collected + 1, Cents = row.Cents - Full }) with { Size = null });
+            row = row.Gifts is [_, .. var others] ? row with { Gifts = others } : row with { Collected = row.Collected + 1, Cents = row.Cents - Full };
+            Remember(call.Player, row.IsFull ? row : row with { Size = null });
             return Describe(call.Player);
         });
     }
@@ -106,7 +107,7 @@ public sealed class PaymentBoxes : IFeature
     /// <param name="Gifts">Numbers of boxes that came full.</param>
     private sealed record Row(int Collected, int Cents, int[] Gifts)
     {
-        /// <summary>By how much the boxes hold more than a newcomer's. What the player has seen never shrinks until he collects it.</summary>
+        /// <summary>By how much the boxes hold more than a newcomer's. What the player has seen never shrinks until he has collected all that is full.</summary>
         public long? Size { get; init; }
 
         public bool IsFull => Gifts.Length > 0 || Cents >= Full;

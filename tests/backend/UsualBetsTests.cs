@@ -48,7 +48,7 @@ public class UsualBetsTests
             insider.Host.Goods.Book(player, [new Reward("slot-race", 5), new Reward("paymentbox_1")]);
         });
         var chapter = (await Post("symbols/collect-all"))["data"]!["userChapters"]!.AsArray().Single(chapter => (bool)chapter!["isCompleted"]!)!["id"]!;
-        var sums = new List<(long Sum, string Collect, object Body)>();
+        var sums = new List<(long Sum, Func<JsonNode, JsonNode?> Where, string Collect, object Body)>();
         await See("symbols/get", answer => answer["data"]!["completionRewards"]!["userChapters"]![$"{chapter}"], "symbols/collect-chapter-completion", new { guest.SessionId, userChapterId = (int)chapter });
         await See("competitions2/initial", answer => answer["config"]!["rewards"]![0]!["reward"]!["amount"], "competitions2/bookSingleSlotRaceReward", new { guest.SessionId, level = 1 });
         await See("plus-calendar/calendar/get", answer => answer["data"]!["stages"]![0]!["rewardsFree"]![0]!["amount"], "plus-calendar/calendar/reward/collect", new { guest.SessionId, number = 1 });
@@ -56,16 +56,21 @@ public class UsualBetsTests
         await See("daily-login-bonus/userLogin", answer => answer["data"]!["rewards"]!["1"]!["reward"]!["amount"], "daily-login-bonus/collectReward", new { guest.SessionId });
         await See("payment-box/get", answer => answer["data"]!["active"]![0]!["rewards"]![0]!["amount"], "payment-box/collect", new { guest.SessionId });
         Bet(after);
-        foreach (var (sum, collect, body) in sums)
+        foreach (var (sum, where, collect, body) in sums)
         {
             var had = Chips();
-            await backend.Post(collect, body);
+            var answer = await backend.Post(collect, body);
             Assert.Equal((collect, sum), (collect, Chips() - had));
+            // What the answer says is celebrated.
+            if (collect.StartsWith("daily")) Assert.Equal(sum, (long)where(answer)!);
         }
+        // An open door goes on showing what it has paid.
+        await See("daily-bonus-calendar2/user/initial", sums[3].Where, "", "");
+        Assert.Equal(sums[3].Sum, sums[^1].Sum);
 
         void Bet(long bet) => backend.Server.Change(guest.PlayerId, player => insider.Host.Players.Remember(player, "usual-bet", new { Bet = bet, Mean = bet }));
         Task<JsonNode> Post(string path) => backend.Post(path, new { guest.SessionId });
-        async Task See(string path, Func<JsonNode, JsonNode?> where, string collect, object body) => sums.Add(((long)where(await Post(path))!, collect, body));
+        async Task See(string path, Func<JsonNode, JsonNode?> where, string collect, object body) => sums.Add(((long)where(await Post(path))!, where, collect, body));
         long Chips()
         {
             long chips = 0;

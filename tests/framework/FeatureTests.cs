@@ -145,6 +145,7 @@ public class FeatureTests
             """);
         Assert.True(race.IsActive);
         world.Backend.Faults.Clear();
+        world.Clock.Advance(TimeSpan.FromSeconds(22));
         for (int i = 0; i < 220; i++) ClientWorld.RunFrame(0.1);
         ClientWorld.RunUntil(() => !race.IsActive, 0);
     }

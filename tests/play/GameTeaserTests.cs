@@ -1,3 +1,4 @@
+using Source.Core;
 using Source.Core.Feature;
 using Source.Core.Teasers;
 using Tests.Core;
@@ -36,6 +37,24 @@ public class GameTeaserTests
         ClientWorld.RunFrame(1);
         PlayWorld.Scene.gameTeaser!.DeactivateCurrent();
         ClientWorld.RunUntil(() => Width() == wide, 0.05);
+        Sample.Instance.RemoveTeaser();
+    }
+
+    /// <summary>On a slow machine the game may be hidden before its panel is out.</summary>
+    [Fact]
+    public void NoPanelStaysForTheNextGame()
+    {
+        using var world = new PlayWorld(typeof(Sample));
+        bool IsThere() => PlayWorld.Scene.SceneObject.Scene!.FindAll<DefaultGameTeaser>(includeInactive: false).Count > 0;
+        PlayWorld.Play("koi-garden");
+        PlayWorld.Scene.ShowGameTeaser(Sample.Instance);
+        ClientWorld.RunUntil(IsThere, 0.05);
+        App.Instance.Scenes.GoToLobbyScene();
+        ClientWorld.RunFrame(0.6);
+        PlayWorld.Play("velvet-sevens");
+        Assert.False(IsThere());
+        PlayWorld.Scene.ShowGameTeaser(Sample.Instance);
+        ClientWorld.RunUntil(IsThere, 0.05);
         Sample.Instance.RemoveTeaser();
     }
 }

@@ -9,8 +9,8 @@ public class SceneHandle(ScenesManager.SceneType type, SceneLoad operationHandle
     /// <summary>When somebody asked for it, on the clock of <see cref="Time.UnscaledNow"/>.</summary>
     public double AskedAt { get; } = Time.UnscaledNow;
 
-    /// <summary>The player's tap has asked for it; else it comes by itself or after an answer.</summary>
-    public bool IsTappedFor { get; } = Pointers.LastUse.Equals(Time.UnscaledNow);
+    /// <summary>The player's tap has asked for it; else it comes by itself or after an answer, as the lobby does.</summary>
+    public bool IsTappedFor { get; } = type != ScenesManager.SceneType.Base && Pointers.LastUse.Equals(Time.UnscaledNow);
 
     /// <summary>Nothing while it loads.</summary>
     public Scene? Scene => OperationHandle.Scene is { IsLoaded: true } scene ? scene : null;

@@ -95,7 +95,7 @@ public partial class ScenesManager
         parameters.TryAdd("userDefinedBet", userDefinedBet);
         int journey = ++_journey;
         // Also who is just leaving a game goes from there: the curtain hangs in the play scene until the lobby is back.
-        if (play.IsActive || HasCurtain(play)) play.Deactivate(LoadNextGame);
+        if (play.IsActive || HasCurtain(play)) ChangeGame(play.Transition!);
         else
         {
             play.Prepare(parameters);
@@ -109,14 +109,24 @@ public partial class ScenesManager
             onComplete?.Invoke(play.Scene);
         }
 
-        void LoadNextGame()
+        void ChangeGame(BaseSceneTransition transition)
         {
-            if (journey != _journey) return;
-            var transition = play.Transition!;
-            // It hangs in the play scene, which has just gone. Its pictures may take their time; the way home is there at once.
-            play.Scene?.GetSceneLoader()?.EnableChildren();
-            transition.Show();
-            transition.LoadRemoteAssets(game.Slug, () => Arrive(transition));
+            bool hasLeft = false, hasPictures = false;
+            // While the last game fades, the next one's background is already behind it.
+            transition.LoadRemoteAssets(game.Slug, () =>
+            {
+                hasPictures = true;
+                if (hasLeft) Arrive(transition);
+            });
+            play.Deactivate(() =>
+            {
+                if (journey != _journey) return;
+                // The curtain hangs in the play scene, which has just gone. Its pictures may take their time; the way home is there at once.
+                play.Scene?.GetSceneLoader()?.EnableChildren();
+                transition.Show();
+                hasLeft = true;
+                if (hasPictures) Arrive(transition);
+            });
         }
     }
 }

@@ -13,6 +13,7 @@ public sealed class GameTeaser : Component
     private bool _isLoading;
     private DefaultGameTeaser? _active;
     private BaseTeaserable? _activeTeaserable;
+    private Teaser? _teaser;
     private Action? _next;
 
     /// <summary>A panel is on its way, or gone.</summary>
@@ -41,10 +42,17 @@ public sealed class GameTeaser : Component
         _active.Close();
     }
 
+    /// <summary>At once, also what is on its way in or out. Once the game is hidden nothing moves on, and the next game would begin beside half a panel.</summary>
+    public void RemoveCurrent()
+    {
+        _next = null;
+        _teaser?.Remove();
+    }
+
     private void StartLoadProcess(BaseTeaserable teaserable)
     {
         if (teaserable.GetTeaser(TeaserType.Game)?.FirstOrDefault() is not { } teaser) return;
-        _isLoading = true;
+        (_isLoading, _teaser) = (true, teaser);
         var name = teaserable.GetType().FullName!;
         var loader = gameViewTeaserLoader!.Copy(SceneObject);
         loader.SceneObject.Name = "Loader:" + name;
@@ -62,7 +70,7 @@ public sealed class GameTeaser : Component
             if (isGone) return;
             isGone = true;
             StopTimers();
-            (_isLoading, _active, _activeTeaserable) = (false, null, null);
+            (_isLoading, _active, _activeTeaserable, _teaser) = (false, null, null, null);
             panel?.Destroy();
             if (loader.IsAlive()) loader.SceneObject.Destroy();
             if (!this.IsAlive()) return;

@@ -375,6 +375,7 @@ public class PlayScene : SceneController, IPlayScene
         {
             Log.Print("Deactivate Play Scene", ScenesManager.LogTag);
             still?.Texture?.Dispose();
+            gameTeaser?.RemoveCurrent();
             Loader!.DisableChildren();
             onComplete();
         }, SlideTime);
