@@ -245,6 +245,34 @@ public class ScreenTests
         Expect("");
     }
 
+    /// <summary>Unless he has taken the mouse meanwhile.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoPlaysByKeyboardGoesOnWhereHeWasWhenAPopupHasGone(bool takesMouse)
+    {
+        using var world = new ScreenWorld(more: ("common/focus-ring", "<template><image /></template>"));
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Press(Key.Tab);
+        ClientWorld.RunFrame();
+        var place = Focus.Current;
+        Assert.NotNull(place);
+        Manager.ShowPopupScene("p");
+        Expect("a p");
+        Assert.Null(Focus.Current);
+        if (takesMouse) Tap(Middle);
+        else Press(Key.Escape);
+        // Hammering on presses nothing in the screen that remains.
+        for (int i = 0; i < 10 && !takesMouse; i++)
+        {
+            ClientWorld.RunFrame(0.2);
+            Press(Key.Return);
+        }
+        Expect("a");
+        Assert.Equal(takesMouse ? null : place, Focus.Current);
+    }
+
     /// <summary>As the log-in does before there is a lobby, and the error popup above it.</summary>
     [Fact]
     public void OnlyTheLowestPopupBringsARoom()
