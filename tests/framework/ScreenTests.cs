@@ -95,6 +95,26 @@ public class ScreenTests
     }
 
     [Fact]
+    public void AScreenThatIsLateShowsThatItComes()
+    {
+        using var world = new ScreenWorld(more: ("common/waiting", """<template><box name="waiting" /></template>"""));
+        File.WriteAllText(world.Client.LostContentIsMade, "");
+        Manager.ShowOverlayScene("c");
+        Expect("c");
+        var canvas = Controller("c").Canvas!.SceneObject;
+        bool IsSignSeen() => canvas.Children.Any(child => child.Name == "waiting(Clone)");
+        Tap(Middle);
+        Manager.ShowPopupScene(ClientWorld.Lost);
+        ClientWorld.RunFrame();
+        Assert.False(IsSignSeen());
+        ClientWorld.RunUntil(IsSignSeen, 0.1);
+        // Also when it doesn't come after all.
+        File.Delete(world.Client.LostContentIsMade);
+        ClientWorld.RunUntil(() => !IsSignSeen(), 0.1);
+        Expect("c");
+    }
+
+    [Fact]
     public void QueuedPopupsWaitForAPlayerWhoWrites()
     {
         using var world = new ScreenWorld();

@@ -14,6 +14,9 @@ public partial class ScenesManager
     /// <summary>Seconds after which the player may do something else while a screen still loads.</summary>
     private const double LongestWait = 5;
 
+    /// <summary>Most screens are there before anybody misses them.</summary>
+    private const double SecondsUntilSign = 0.7;
+
     /// <summary>Seconds without a key after which the keyboard returns to the screen below.</summary>
     private const double KeysRest = 0.5;
 
@@ -115,6 +118,19 @@ public partial class ScenesManager
             if (handle.Type != SceneType.Base && Time.UnscaledNow - handle.AskedAt < LongestWait && !IsActivated(address)
                 && handle.OperationHandle.Address != Notification.Address && !Conductor.IsBringing(address)) return true;
         return false;
+    }
+
+    /// <summary>Its content may have to be fetched first. Who sees nothing happen taps again and again.</summary>
+    private IEnumerator<Wait> TellThatItComes(string address, SceneHandle handle)
+    {
+        yield return Wait.Seconds(SecondsUntilSign);
+        SceneObject? sign = null;
+        while (_sceneHandles.GetValueOrDefault(address) == handle && !IsActivated(address))
+        {
+            if (!sign.IsAlive() && FrontScreen?.Canvas is { } canvas) sign = SceneFiles.Instantiate("common/waiting", canvas.SceneObject);
+            yield return Wait.Frame;
+        }
+        if (sign.IsAlive()) sign.Destroy();
     }
 
     private void OnKey(KeyPress press)
