@@ -95,9 +95,9 @@ public class ConductorTests
         Expect("c");
     }
 
-    /// <summary>Gifts for a purchase in the shop, in the middle of a race.</summary>
+    /// <summary>Gifts for a purchase in the shop, and then the chips for a new account, in the middle of a race.</summary>
     [Fact]
-    public void WhatBelongsToAnOpenScreenComesDuringAContest()
+    public void WhoHasLeftAContestGetsWhatIsHis()
     {
         using var world = new ScreenWorld();
         Conductor.Follow(this, true);
@@ -107,6 +107,9 @@ public class ConductorTests
         ExpectCalm("a");
         Conductor.Suggest(Unasked.Win, "p", over: Controller("a"));
         Expect("a p");
+        Manager.CloseCurrentPopupScene();
+        Manager.CloseCurrentOverlayScene();
+        Expect("q");
     }
 
     [Fact]

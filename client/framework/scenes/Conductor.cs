@@ -168,11 +168,11 @@ public class Conductor : Component
     {
         var rule = Rules[wish.Kind];
         return (HasRoom || rule.InGame && !_hasBought) && (rule.InGame || IsInLobby) && App.Instance.Data.User.Level >= rule.FromLevel
-            && IsFree(wish.Over) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest) && ScenesManager.FindClosed(wish.Address) == null;
+            && IsFree(wish.Over, wish.Kind == Unasked.Win) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest) && ScenesManager.FindClosed(wish.Address) == null;
     }
 
-    /// <summary>The player does, reads and awaits nothing that a window would disturb. Who has left a contest for a screen gets there what belongs to it.</summary>
-    private bool IsFree(SceneController? over) => (_contests.Count == 0 || IsBefore(over)) && Time.UnscaledNow >= _calmFrom && Time.UnscaledNow - Pointers.LastUse >= Calm
+    /// <summary>The player does, reads and awaits nothing that a window would disturb. Who has left a contest for a screen gets there what belongs to it, and in the lobby what he has won.</summary>
+    private bool IsFree(SceneController? over, bool isWon = false) => (_contests.Count == 0 || IsBefore(over) || isWon && IsInLobby) && Time.UnscaledNow >= _calmFrom && Time.UnscaledNow - Pointers.LastUse >= Calm
         && !Scenes.IsPopUpVisible() && (!Scenes.IsOverlayVisible() || IsBefore(over))
         && (IsInLobby || Scenes.IsPlaySceneActive) && !Scenes.IsPlayerTaken && !App.Instance.Payment.IsPurchasing
         && Features.TutorialStory.Feature.Instance is not { IsShowing: true };
