@@ -13,9 +13,6 @@ public sealed class AchievementsDataController
     private readonly List<UiFilterTypes> _filters = [];
     private readonly Dictionary<string, UserCategoryResponse.DataResponse> _categories = [];
 
-    /// <summary>How often the player has collected something. An answer that was asked for before may still offer it, so it is asked for again.</summary>
-    private int _collections;
-
     public UserOverviewResponse.DataResponse? UserOverviewData { get; private set; }
     public UserSummaryResponse.DataResponse? UserSummaryData { get; private set; }
     public UiSortTypes ActiveSortType { get; private set; }
@@ -28,52 +25,31 @@ public sealed class AchievementsDataController
 
     // ---- requests
 
-    public void RequestUserOverview(Action? failed = null)
+    public void RequestUserOverview(Action? failed = null) => new UserOverviewRequest().Request(answer =>
     {
-        int before = _collections;
-        new UserOverviewRequest().Request(answer =>
-        {
-            if (before != _collections)
-            {
-                RequestUserOverview(failed);
-                return;
-            }
-            UserOverviewData = answer.Data;
-            UserOverviewDataReceived?.Invoke();
-        }, _ => failed?.Invoke());
-    }
+        UserOverviewData = answer.Data;
+        UserOverviewDataReceived?.Invoke();
+    }, _ => failed?.Invoke());
 
     /// <returns>Whether it came.</returns>
     public async Task<bool> RequestUserSummary()
     {
-        int before = _collections;
         if (await new UserSummaryRequest().RequestAsync() is not { Data: { } summary }) return false;
-        if (before != _collections) return await RequestUserSummary();
         UserSummaryData = summary;
         UserSummaryDataReceived?.Invoke();
         return true;
     }
 
-    public void RequestUserCategory(string categorySlug, Action? failed = null)
+    public void RequestUserCategory(string categorySlug, Action? failed = null) => new UserCategoryRequest(categorySlug).Request(answer =>
     {
-        int before = _collections;
-        new UserCategoryRequest(categorySlug).Request(answer =>
-        {
-            if (before != _collections)
-            {
-                RequestUserCategory(categorySlug, failed);
-                return;
-            }
-            string slug = answer.Data!.Category!.CategorySlug;
-            _categories[slug] = answer.Data;
-            UserCategoryDataReceived?.Invoke(slug);
-        }, _ => failed?.Invoke());
-    }
+        string slug = answer.Data!.Category!.CategorySlug;
+        _categories[slug] = answer.Data;
+        UserCategoryDataReceived?.Invoke(slug);
+    }, _ => failed?.Invoke());
 
     /// <param name="gameSlug">Empty for goals in all games.</param>
     public void RequestUserRewardsCollect(string achievementSlug, string gameSlug, Action? failed = null) => new UserRewardsCollectRequest(achievementSlug, gameSlug).Request(answer =>
     {
-        _collections++;
         ForgetCategories();
         UserRewardsCollected?.Invoke(answer.Data!);
         _ = RequestUserSummary();
