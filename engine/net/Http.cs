@@ -18,7 +18,6 @@ public sealed class Http(TimeSpan connectLimit)
 
     private static readonly TimeSpan SilenceLimit = TimeSpan.FromSeconds(7), ShortestPause = TimeSpan.FromSeconds(0.1);
 
-
     private const int MaxAnswerBytes = 256 << 20;
 
     private readonly HttpClient _client = new(new SocketsHttpHandler
