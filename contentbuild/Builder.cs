@@ -65,7 +65,7 @@ public sealed class Builder(string content, string output, string? library = nul
         var entries = Entries([.. groups.SelectMany((group, place) => group.Select(source => (Source: source, Bundle: place)))], delivery).ToList();
 
         var lobby = entries.Find(entry => entry.Address == FirstScreen)?.Bundles ?? [];
-        bool IsFirst(int bundle) => lobby.Contains(bundle) || delivery.IsNeededAtStart(groups[bundle].Key.Folder);
+        bool IsFirst(int bundle) => lobby.Contains(bundle) || delivery.IsMadeEarly(groups[bundle].Key.Folder);
         var games = Path.Combine(content, "games", "games.json");
         var pictures = File.Exists(games) ? GameArt.Plan(content, fonts, Path.Combine(_production, "games-live")) : [];
         var portraits = pictures.Length > 0 ? Portraits.Plan(content, Path.Combine(_production, "portraits")) : [];

@@ -11,8 +11,8 @@ internal sealed class Delivery
         foreach (var folder in ContentFile.Read(file, problems)?.Elements() ?? [])
         {
             var (path, when) = ((string?)folder.Attribute("path") ?? "", (string?)folder.Attribute("when"));
-            if (when is "shipped" or "start") _folders[path] = when;
-            else problems.Add($"{folder.Place()}: \"{path}\" comes \"{when}\"; it can be \"shipped\" with the program or come at every \"start\".");
+            if (when is "shipped" or "start" or "early") _folders[path] = when;
+            else problems.Add($"{folder.Place()}: \"{path}\" comes \"{when}\"; it can be \"shipped\" with the program, come at every \"start\", or be made \"early\".");
         }
     }
 
@@ -20,5 +20,8 @@ internal sealed class Delivery
     public bool IsShipped(string folder) => folder == "layouts" || _folders.GetValueOrDefault(folder) == "shipped";
 
     /// <summary>Fetched before the lobby opens, not only when something asks for it.</summary>
-    public bool IsNeededAtStart(string folder) => IsShipped(folder) || _folders.ContainsKey(folder);
+    public bool IsNeededAtStart(string folder) => IsShipped(folder) || _folders.GetValueOrDefault(folder) == "start";
+
+    /// <summary>Made before the first client starts, whenever it is fetched.</summary>
+    public bool IsMadeEarly(string folder) => IsShipped(folder) || _folders.ContainsKey(folder);
 }

@@ -46,6 +46,10 @@ public sealed class DailyBonusCalendar : IFeature
         /// <summary>By how much its sums are larger than a newcomer's. They grow with his bets when he sees them again, and never shrink.</summary>
         public long? Size { get; set; }
 
+        /// <summary>The same for what was taken, by days: that stays as it was.</summary>
+        public Dictionary<int, long> DoorSizes { get; init; } = [];
+        public Dictionary<int, long> PassSizes { get; init; } = [];
+
         public int LastOpened => Opened.Count == 0 ? 0 : Opened.Max();
     }
 
@@ -190,6 +194,7 @@ public sealed class DailyBonusCalendar : IFeature
         if (day > Today(call.Player)) throw new Refusal(Refusal.NotAllowed, "This door opens on its day.");
         if (!calendar.Opened.Add(day)) return;
         _host.Goods.Pay(call.Player, Currency, DoorPrice);
+        calendar.DoorSizes[day] = SizeOf(call.Player, calendar);
         _host.Goods.Book(call.Player, RewardOf(call.Player, calendar, day));
     }
 
@@ -197,6 +202,7 @@ public sealed class DailyBonusCalendar : IFeature
     {
         if (calendar.Pass == null || !calendar.Opened.Contains(day)) throw new Refusal(Refusal.NotAllowed, "This reward is still locked.");
         if (!calendar.TakenWithPass.Add(day)) return;
+        calendar.PassSizes[day] = SizeOf(player, calendar);
         var reward = RewardWithPass(player, calendar, day, calendar.Pass);
         if (reward.Type != SurpriseBox) _host.Goods.Book(player, reward);
         else _host.Goods.Book(player, calendar.Surprises[day] = Fill(player, calendar, reward));
@@ -215,7 +221,7 @@ public sealed class DailyBonusCalendar : IFeature
         3 => Potion("xp-booster", "2", 20),
         4 => Reward.Chips(25_000),
         _ => Reward.Trophies(5),
-    }, SizeOf(player, calendar));
+    }, calendar.DoorSizes.TryGetValue(day, out long size) ? size : SizeOf(player, calendar));
 
     private const string SurpriseBox = "dbcmysterybox";
 
@@ -229,7 +235,7 @@ public sealed class DailyBonusCalendar : IFeature
             2 => Reward.Jokers(4),
             3 => Potion(Booster, "3", 40),
             _ => Reward.Chips(150_000L * factor),
-        }, SizeOf(player, calendar));
+        }, calendar.PassSizes.TryGetValue(day, out long size) ? size : SizeOf(player, calendar));
     }
 
     private Reward[] Fill(Player player, Calendar calendar, Reward box)

@@ -29,11 +29,11 @@ public sealed class PenthouseParty : IFeature
         {
             if (party.RunsFor(player) && RideOf(player) is { Played: 0 } ride && ride.Bet != bet) ShowTarget(player, ride.For(bet));
         };
-        Answer("userData", (_, ride) => ride);
-        Answer("playOn", (_, ride) => Decide(ride) with { Floor = ride.Floor + 1, AtStake = ride.Reward, MostStake = ride.Stake, Stake = ride.StakeUpstairs });
+        Answer("userData", (player, ride) => ride.IsReached ? ride with { Bet = BetOf(player) } : ride); // upstairs he plays for that
+        Answer("playOn", (player, ride) => (Decide(ride) with { Floor = ride.Floor + 1, AtStake = ride.Reward, MostStake = ride.Stake }).For(BetOf(player)));
         Answer("collect", (player, ride) =>
         {
-            var next = Decide(ride);
+            var next = Decide(ride).For(BetOf(player));
             host.Goods.Book(player, Reward.Chips(ride.Reward));
             return next;
         });
@@ -57,9 +57,12 @@ public sealed class PenthouseParty : IFeature
     private Ride RideOf(Player player)
     {
         if (_host.Players.Recall<Ride>(player, Name) is { } ride) return ride;
-        var bet = _host.Feature<Slot>().BetOf(player); // with which his first game begins
+        var bet = BetOf(player);
         return new Ride { Stake = bet, Bet = bet };
     }
+
+    /// <summary>With which he goes on, or his first game begins. He may have chosen it while he had a choice to make here.</summary>
+    private long BetOf(Player player) => _host.Feature<Slot>().BetOf(player);
 
     /// <summary>The choice is made once, whichever of the two came first.</summary>
     private static Ride Decide(Ride ride) =>

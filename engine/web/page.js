@@ -44,9 +44,11 @@
     window.confirm = () => false;
     window.prompt = () => null;
     window.print = () => { };
-    // The page keeps Tab for itself. Escape leads out of it, unless it closes something there.
+    // The page keeps Tab for itself. Escape leads out of it, unless it closes something there. Who comes back plays, and presses no button that he has left.
     addEventListener('keydown', event => {
-        if (event.key === 'Escape' && !event.defaultPrevented && !document.querySelector(':modal')) window.leaveToClient?.('');
+        if (event.key !== 'Escape' || event.defaultPrevented || document.querySelector(':modal')) return;
+        document.activeElement?.blur();
+        window.leaveToClient?.('');
     });
     // Lists that open in a window of their own would never be seen.
     addEventListener('DOMContentLoaded', () => {

@@ -64,6 +64,9 @@ public class UsualBetsTests
             // What the answer says is celebrated.
             if (collect.StartsWith("daily")) Assert.Equal(sum, (long)where(answer)!);
         }
+        // An open door goes on showing what it has paid.
+        await See("daily-bonus-calendar2/user/initial", sums[3].Where, "", "");
+        Assert.Equal(sums[3].Sum, sums[^1].Sum);
 
         void Bet(long bet) => backend.Server.Change(guest.PlayerId, player => insider.Host.Players.Remember(player, "usual-bet", new { Bet = bet, Mean = bet }));
         Task<JsonNode> Post(string path) => backend.Post(path, new { guest.SessionId });

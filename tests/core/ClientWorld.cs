@@ -27,6 +27,11 @@ public sealed class ClientWorld : IDisposable
     /// <summary>Scenes with this in their address are known, but the host has lost their content.</summary>
     public const string Lost = "lost";
 
+    private static readonly string LostFile = "lost-1x-" + new string('0', 32);
+
+    /// <summary>While this file exists, the host believes that the lost content is still being made, and lets the client wait.</summary>
+    public string LostContentIsMade => $"{_folder}/content/app_production/bundles/{LostFile}.later";
+
     /// <param name="screens">Scene files by their addresses. With them screens really open; without, the client only notes which it would show.</param>
     /// <param name="samples">What the backend has besides its own features.</param>
     public ClientWorld(IReadOnlyDictionary<string, string>? screens = null, params IFeature[] samples) : this(screens, opensByLevel: false, samples) { }
@@ -73,7 +78,7 @@ public sealed class ClientWorld : IDisposable
         foreach (var (address, xml) in layouts) bundle.Add(new Bundle.Entry(address, KindOf(xml), bundle.Add(System.Text.Encoding.UTF8.GetBytes(xml))));
         var bytes = bundle.ToArray();
         var file = new BundleFile($"start-1x-{new Bundle(bytes).Edition}", bytes.Length);
-        var lost = new BundleInfo("lost", [new BundleFile("lost-1x-" + new string('0', 32), 100)], false);
+        var lost = new BundleInfo("lost", [new BundleFile(LostFile, 100)], false);
         var catalogue = Catalogue.Write([new BundleInfo("start", [file], true), lost], layouts.Select(layout =>
             new Catalogue.AssetEntry(layout.Key, KindOf(layout.Value), ["plain"], [layout.Key.Contains(Lost) ? 1 : 0])));
         Write("app_production/bundles/" + file.Name, "");

@@ -2,6 +2,7 @@ using Backend.Core;
 using Backend.Features;
 using Source.Core;
 using Source.Events.ChipOlymp;
+using Source.Events.ChipOlymp.Components;
 using Source.Events.ChipOlymp.Network;
 using Source.Events.ChipOlymp.Scenes;
 using Tests.Backend;
@@ -11,6 +12,16 @@ namespace Tests.Features;
 
 public class ChipOlympTests
 {
+    [Fact]
+    public void AStepThatNobodyWatchesIsToldByABanner()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        PlayerWorld.RunUntil(() => Event.Instance.IsActive);
+        world.Bet(1000, 1000);
+        world.Advance(FeatureHost.TimeForReels.TotalMinutes);
+        PlayerWorld.RunUntil(() => global::Engine.Scene.FindAnywhere<StepNotificationPrefab>()?.chips!.Value.StartsWith("+100") == true);
+    }
+
     /// <summary>A win below the target counts for nothing, one above it pays at once, and twelve rounds without one lead down again.</summary>
     [Fact]
     public void ALargeWinLeadsUpAndPaysAndPatienceEndsAfterTwelveRounds()

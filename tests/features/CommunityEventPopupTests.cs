@@ -20,6 +20,22 @@ public class CommunityEventPopupTests
         Assert.True(data.MilestoneProgress() < 100);
     }
 
+    /// <summary>The islands that the screen shows may all lie behind the one that pays.</summary>
+    [Fact]
+    public void ATapOnTheSignBringsTheRewardThatWaits()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var data = Event.Instance.DataController;
+        PlayerWorld.RunUntil(() => data.GetData != null);
+        world.Give(new Reward("dbcurrency", 6));
+        Assert.True(ClientWorld.Await(data.RequestParticipate(6)));
+        world.Advance(10.2);
+        Event.Instance.ShowMainView();
+        PlayerWorld.Wait<CommunityEventScene>();
+        PlayerWorld.Wait<CommunityEventCollectPopup>();
+        Assert.Equal(3, data.CurrentMilestone());
+    }
+
     /// <summary>The popup stays for another try and for the other island's reward, but not when the event has booked what was left.</summary>
     [Theory]
     [InlineData(false)]

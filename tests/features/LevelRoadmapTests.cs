@@ -93,6 +93,17 @@ public class LevelRoadmapTests
     }
 
     [Fact]
+    public void ARewardThatWasCollectedWhileTheRoadWasAskedForIsNotOfferedAgain()
+    {
+        using var world = new PlayerWorld(level: 2, typeof(Feature));
+        RunUntil(() => Own.DataController!.IsRoadmapActive());
+        Task<bool>? late = null;
+        world.Overtake("road-to-rivaz/get", () => late = Own.DataController!.RequestGet(), () => ClientWorld.Await(Own.DataController!.RequestCollect(1)));
+        Assert.True(ClientWorld.Await(late!));
+        Assert.True(Own.DataController!.Milestones![1].Items![0].Collected);
+    }
+
+    [Fact]
     public void WithoutTheBackendTheRoadOffersAnotherTryAndCloses()
     {
         using var world = new PlayerWorld(level: 2, typeof(Feature));

@@ -52,7 +52,11 @@ public class PenthousePartyTests
         Play(2000, 0);
         Assert.Equal(300, (long)(await Ask("userData"))["rewardChips"]!);
         Play(200, 1600);
-        Assert.Equal(0, (int)(await Ask("collect"))["level"]!);
+        // By then he plays for another bet.
+        backend.Server.Change(guest.PlayerId, player => croupier.Host.Feature<Slot>().KeepBet(player, 100));
+        Assert.Equal(220, (long)(await Ask("userData"))["nextRewardChips"]!);
+        floor = await Ask("collect");
+        Assert.Equal((0, 800), ((int)floor["level"]!, (long)floor["winTarget"]!));
         await Refused("collect");
         Assert.Equal(before + 300, Chips());
 

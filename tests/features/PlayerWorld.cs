@@ -47,6 +47,36 @@ public sealed class PlayerWorld : IFeature, IDisposable
 
     public void Advance(double minutes) => Client.Clock.Advance(TimeSpan.FromMinutes(minutes));
 
+    /// <summary>Sends a request whose answer is made before something else happens to the player, and comes only after it.</summary>
+    public void Overtake(string path, Action ask, Action happen)
+    {
+        // An identical one on its way would swallow it.
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        using var isMade = new ManualResetEventSlim();
+        var isOver = new TaskCompletionSource();
+        Faults.Add(new Fault(path)
+        {
+            Times = 1,
+            Spoil = answer =>
+            {
+                isMade.Set();
+                isOver.Task.Wait();
+                return answer;
+            },
+        });
+        try
+        {
+            ask();
+            RunUntil(() => isMade.IsSet);
+            happen();
+        }
+        finally
+        {
+            isOver.SetResult();
+        }
+        RunUntil(() => !App.Instance.Api.IsBusy);
+    }
+
     /// <summary>Gets the next heartbeat at once.</summary>
     public void Refresh()
     {

@@ -38,6 +38,21 @@ public class SpecialSpinsTests
         Assert.True(Feature.Instance.GameHasSpecialSpins(Orchard));
     }
 
+    [Fact]
+    public void SpinsThatComeWhileTheyAreCountedCountToo()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        void Book(int count) => world.Let((host, player) => host.Goods.Book(player, host.Feature<SpecialSpins>().Spins(count, 1000, game: "midnight-orchard")));
+        Book(3);
+        RunUntil(() => Open == 3);
+        world.Overtake("freespins/get", () => new Source.Features.SpecialSpins.GetOpenSpinsRequest().Request(), () =>
+        {
+            Book(5);
+            RunUntil(() => Open == 8);
+        });
+        Assert.Equal(8, Open);
+    }
+
     [BrowserFact]
     public void TheGameCountsThemDownAtTheirOwnBetAndThenShowsThePlayersAgain()
     {

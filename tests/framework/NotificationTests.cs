@@ -85,6 +85,35 @@ public class NotificationTests
         Assert.False(IsShown);
     }
 
+    [Fact]
+    public void ABannerWaitsUntilTheFullScreenHasClosed()
+    {
+        using var world = new ScreenWorld(more:
+        [
+            ("notifications/scenes/notification", Carrier),
+            ("banner", """<template><box size="400 60" at="top"><DefaultNotificationPrefab /></box></template>"""),
+        ]);
+        App.Instance.Notifications.ShowNotification(new NotificationBase { PrefabAddress = "banner" });
+        ClientWorld.RunUntil(() => Banner != null);
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.CloseCurrentOverlayScene();
+        ClientWorld.RunUntil(() => Banner != null);
+        Banner!.RemoveNotification();
+        Expect("");
+
+        // It waited behind a popup while the full screen came.
+        Manager.ShowPopupScene("p");
+        Expect("p");
+        App.Instance.Notifications.ShowNotification(new NotificationBase { PrefabAddress = "banner" });
+        Manager.ShowOverlayScene("a");
+        Expect("a p");
+        Manager.CloseCurrentPopupScene();
+        Expect("a");
+        Manager.CloseCurrentOverlayScene();
+        ClientWorld.RunUntil(() => Banner != null);
+    }
+
     private static DefaultNotificationPrefab? Banner => Scene.FindAnywhere<DefaultNotificationPrefab>();
 }
 

@@ -95,6 +95,26 @@ public class ScreenTests
     }
 
     [Fact]
+    public void AScreenThatIsLateShowsThatItComes()
+    {
+        using var world = new ScreenWorld(more: ("common/waiting", """<template><box name="waiting" /></template>"""));
+        File.WriteAllText(world.Client.LostContentIsMade, "");
+        Manager.ShowOverlayScene("c");
+        Expect("c");
+        var canvas = Controller("c").Canvas!.SceneObject;
+        bool IsSignSeen() => canvas.Children.Any(child => child.Name == "waiting(Clone)");
+        Tap(Middle);
+        Manager.ShowPopupScene(ClientWorld.Lost);
+        ClientWorld.RunFrame();
+        Assert.False(IsSignSeen());
+        ClientWorld.RunUntil(IsSignSeen, 0.1);
+        // Also when it doesn't come after all.
+        File.Delete(world.Client.LostContentIsMade);
+        ClientWorld.RunUntil(() => !IsSignSeen(), 0.1);
+        Expect("c");
+    }
+
+    [Fact]
     public void QueuedPopupsWaitForAPlayerWhoWrites()
     {
         using var world = new ScreenWorld();
@@ -223,6 +243,34 @@ public class ScreenTests
         Expect("a");
         Tap(Middle);
         Expect("");
+    }
+
+    /// <summary>Unless he has taken the mouse meanwhile.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoPlaysByKeyboardGoesOnWhereHeWasWhenAPopupHasGone(bool takesMouse)
+    {
+        using var world = new ScreenWorld(more: ("common/focus-ring", "<template><image /></template>"));
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Press(Key.Tab);
+        ClientWorld.RunFrame();
+        var place = Focus.Current;
+        Assert.NotNull(place);
+        Manager.ShowPopupScene("p");
+        Expect("a p");
+        Assert.Null(Focus.Current);
+        if (takesMouse) Tap(Middle);
+        else Press(Key.Escape);
+        // Hammering on presses nothing in the screen that remains.
+        for (int i = 0; i < 10 && !takesMouse; i++)
+        {
+            ClientWorld.RunFrame(0.2);
+            Press(Key.Return);
+        }
+        Expect("a");
+        Assert.Equal(takesMouse ? null : place, Focus.Current);
     }
 
     /// <summary>As the log-in does before there is a lobby, and the error popup above it.</summary>

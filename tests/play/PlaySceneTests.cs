@@ -6,6 +6,7 @@ using Source.Components.Misc;
 using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.Notifications;
+using Source.Features.Play.Components;
 using Tests.Core;
 using Tests.Web;
 
@@ -59,7 +60,9 @@ public class PlaySceneTests
         var tune = new SceneObject("tune").AddComponent<AudioSource>();
         (tune.Clip, tune.GroupName, tune.Loop) = (new AudioClip("tune", new short[48000], 1, 48000), "Music", true);
         tune.Play();
-        Until(() => Volume() is not ("0" or "1"));
+        var view = PlayWorld.Scene.SceneObject.Scene!.FindAll<PlaySceneWebView>(includeInactive: true).Single();
+        Until(() => view.Volume < 1);
+        Assert.True(view.Volume > 0.8);
         Until(() => Volume() == "0");
         tune.SceneObject.Destroy();
         Until(() => Volume() == "1");

@@ -110,7 +110,7 @@ public sealed class WebPageTests : PictureTest
     [BrowserFact]
     public void EscapeLeadsOutOfAPageThatHasNoUseForIt()
     {
-        Open("game", "<dialog id=rules>Rules</dialog><script>rules.onclose = () => postToClient('closed')</script>");
+        Open("game", "<button id=bet>Bet</button><dialog id=rules>Rules</dialog><script>rules.onclose = () => postToClient('closed')</script>");
         Focus.Current = _view.SceneObject;
         Run("rules.showModal()");
         ScriptedInput.Press(Key.Escape);
@@ -120,8 +120,10 @@ public sealed class WebPageTests : PictureTest
 
         var outside = Add<TextField>(Root, 0, 320, 100, 40).SceneObject;
         outside.AddComponent<HitArea>();
+        Run("bet.focus()");
         ScriptedInput.Press(Key.Escape);
         Until(() => Focus.Current == outside);
+        Assert.Equal("BODY", Run("document.activeElement.tagName"));
     }
 
     [BrowserFact]

@@ -15,6 +15,9 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
     /// <summary>By this the backend knows a call that is sent again, and does nothing twice.</summary>
     private string? _number;
 
+    /// <summary>How often what it reads had changed when it was first sent: the answer to a resend may be as old as that.</summary>
+    private int _changesBefore;
+
     /// <summary>Runs when a transfer begins and when it is over; a resend is a new transfer.</summary>
     public Action? Started, Ended;
 
@@ -28,6 +31,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Log.Print($"Request: {_address} => \n {body}", Tag);
             Log.Breadcrumb("Mapi-request: " + _address, new() { ["post-data"] = body });
             Started?.Invoke();
+            if (_number == null) _changesBefore = App.Instance.Api.CountChanges(request.Reads);
             _number ??= App.Instance.Api.Unanswered.Take(_id) ?? Guid.NewGuid().ToString("N");
             var transfer = TransferAsync(new Uri($"{address}?call={_number}"), request.PostData.GetBytes());
             // An answer that is there at once must not overtake an older one that still waits for its turn.
@@ -166,6 +170,12 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             Tell(onFailure);
         }
         else if (!envelope.IsSuccess) FailByBackend(envelope, result, text);
+        else if (App.Instance.Api.CountChanges(request.Reads) > _changesBefore)
+        {
+            Log.Print($"{request.Path} was overtaken by a change", Tag);
+            _number = null;
+            Send();
+        }
         else if (TryApplyAnswer())
         {
             request.RetryCount = 0;
@@ -182,6 +192,7 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
 
     private bool TryApplyAnswer()
     {
+        if (request.Changes is { } state) App.Instance.Api.NoteChange(state);
         if (request.GetFinalizedResponse() is not { } record) return false;
         try
         {

@@ -16,6 +16,7 @@ public sealed class ApiManager
     internal static Task LastRead = Task.CompletedTask;
 
     private readonly Dictionary<string, BaseRequest> _activeRequests = [];
+    private readonly Dictionary<string, int> _changes = [];
 
     internal UnansweredCalls Unanswered { get; } = new();
 
@@ -30,6 +31,11 @@ public sealed class ApiManager
 
     /// <summary>Answers are on their way.</summary>
     public bool IsBusy => _activeRequests.Count > 0;
+
+    /// <summary>A state is another one now, by a push or a request: those on their way that read it may know nothing of that yet.</summary>
+    public void NoteChange(string state) => _changes[state] = CountChanges(state) + 1;
+
+    internal int CountChanges(string? state) => state == null ? 0 : _changes.GetValueOrDefault(state);
 
     /// <summary>Exactly one callback runs, unless an identical request is on its way and counts: then none does.</summary>
     public void Request<T>(GenericRequest<T> request, Action<GenericRequest<T>> onRequestSuccess, Action<GenericRequest<T>> onRequestFailed,

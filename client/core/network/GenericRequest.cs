@@ -71,8 +71,17 @@ public class GenericRequest<T> : BaseRequest where T : BaseResponse
         return answer.Task;
     }
 
+    /// <summary>
+    /// Names the state that the answer brings whole. When a request that <see cref="Changes"/> it was answered meanwhile, this answer may
+    /// still offer what was just collected: it is not applied, and asked for again.
+    /// </summary>
+    protected internal virtual string? Reads => null;
+
+    /// <summary>Names the state that is another one after this request.</summary>
+    protected internal virtual string? Changes => null;
+
     /// <summary>Who asks for the same again must not get the answer that was lost before: it tells how things were then.</summary>
-    protected internal virtual bool NeedsFreshAnswer => false;
+    protected internal virtual bool NeedsFreshAnswer => Reads != null;
 
     /// <summary>Last chance to mend the raw answer before it is read.</summary>
     protected virtual string PreParseRawJson(string json) => json;

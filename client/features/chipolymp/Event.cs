@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Source.Core.Network.Socket;
+using Source.Events.ChipOlymp.Components;
 using Source.Events.ChipOlymp.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
 
@@ -66,7 +67,8 @@ public sealed class Event() : BaseEvent<Event>("chipolymp", activateLevel: 1)
         Log.Print("Stage up data received", LogTag);
         StageUpData = payload.ToObject<StageUpResponse>()!;
         Target = StageUpData.NextTarget;
-        StageUpTriggered?.Invoke(StageUpData);
+        if (StageUpTriggered is { } showing) showing(StageUpData);
+        else App.Instance.Notifications.ShowNotification(new StepNotification(StageUpData));
     }
 
     private void OnStageDown(JObject payload)

@@ -82,8 +82,14 @@ public sealed class Event() : BaseEvent<Event>("communityevent", activateLevel: 
     public void ShowMainScene()
     {
         Log.Print("Event - ShowMainScene", LogTag);
-        if (App.Instance.Scenes.DoesSceneExist(MainScene)) App.Instance.Scenes.ShowOverlayScene(MainScene);
+        if (App.Instance.Scenes.DoesSceneExist(MainScene)) App.Instance.Scenes.ShowOverlayScene(MainScene, null, _ => OfferReward());
         else Log.Error("community-event - mainscene has no file to load!", LogTag);
+    }
+
+    /// <summary>The balloon may be past the island that pays, and the tap on the sign meant its reward.</summary>
+    private void OfferReward()
+    {
+        if (DataController.HasCollectableReward()) OpenCollectPopup();
     }
 
     public void ShowCollectView()

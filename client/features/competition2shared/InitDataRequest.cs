@@ -4,7 +4,10 @@ using Newtonsoft.Json.Linq;
 namespace Source.Events.Competition2Shared.Endpoints;
 
 /// <summary>Asks whether the races are shown to this player, and how his ladder of rewards stands.</summary>
-public sealed class InitDataRequest() : GenericRequest<InitDataResponse>("competitions2/initial", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class InitDataRequest() : GenericRequest<InitDataResponse>("competitions2/initial", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected internal override string Reads => "competitions2";
+}
 
 [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
 public sealed class InitDataResponse : BaseResponse

@@ -10,6 +10,9 @@ namespace Source.Features.RuvezezsChest;
 /// <summary>The magpie's chest: three tasks open it, and it never ends.</summary>
 public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
 {
+    /// <summary>Names the chest for requests that read or change it.</summary>
+    internal const string State = "treasureHunt";
+
     private const string PushKey = "unknown_user_treasureHunt";
 
     private ChestSkins _skin = ChestSkins.NormalChest;
@@ -49,9 +52,6 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
             return isUpgrade;
         }
     }
-
-    /// <summary>How often the chest has changed since the start.</summary>
-    internal int Changes { get; private set; }
 
     /// <summary>Tasks whose keys the player has seen fly into their locks.</summary>
     internal HashSet<int> ShownKeys { get; } = [];
@@ -95,12 +95,6 @@ public sealed class Feature() : BaseFeature<Feature>("ruvezezchest")
     public void OpenNoJokersPopup() => App.Instance.Scenes.ShowPopupScene("ruvezezchest/Scenes/NoJokersPopup");
 
     // ---- what the backend says; an answer without a part of it leaves that as it was
-
-    internal void ChangeChest(ChestResponse.Chest? chestData)
-    {
-        Changes++;
-        SetChest(chestData);
-    }
 
     public void SetChest(ChestResponse.Chest? chestData)
     {

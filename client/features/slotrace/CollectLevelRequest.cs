@@ -8,5 +8,7 @@ public sealed class CollectLevelRequestRequest : GenericRequest<InitDataResponse
     public CollectLevelRequestRequest(int level) : base("competitions2/bookSingleSlotRaceReward", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
         AddField("level", level);
 
+    protected internal override string Changes => "competitions2";
+
     protected override void HandleResponse(InitDataResponse answer) => Event.Instance.SetLevelRewards(answer.Config.Rewards);
 }

@@ -11,6 +11,9 @@ namespace Source.Features.SpecialSpins;
 /// <summary>Knows in which games spins wait that the player owns; their icons say how many.</summary>
 public sealed class Feature() : BaseFeature<Feature>("specialspins"), IMarksGames
 {
+    /// <summary>Names the player's spins for requests that read them.</summary>
+    internal const string State = "freespins";
+
     /// <summary>By their bookings: one that is told twice counts once.</summary>
     private readonly Dictionary<string, OpenSpin> _packets = [];
 
@@ -102,6 +105,8 @@ public sealed class OpenSpin
 /// <summary>Loads all spins that the player owns.</summary>
 public sealed class GetOpenSpinsRequest() : GenericRequest<GetOpenSpinsResponse>("freespins/get", true, true, false)
 {
+    protected internal override string Reads => Feature.State;
+
     protected override void HandleResponse(GetOpenSpinsResponse answer) => Feature.Instance.SetOpenSpins(answer.Freespins?.Values);
 }
 
@@ -117,6 +122,7 @@ public sealed class BookedParser : IMessageParser
     public void ParseMessage(JObject data)
     {
         if (data["payload"] is not JObject payload || payload.ToObject<Dictionary<string, OpenSpin>>() is not { } booked) return;
+        App.Instance.Api.NoteChange(Feature.State);
         Feature.Instance.AddGamesToList(booked.Values);
         if (booked.Values.FirstOrDefault(spins => spins?.Type == "prize") is { } prize) App.Instance.Notifications.ShowNotification(new PrizeNotification(prize));
     }
@@ -125,7 +131,11 @@ public sealed class BookedParser : IMessageParser
 /// <summary>Spins were played: the backend knows how many are left.</summary>
 public sealed class ReloadParser : IMessageParser
 {
-    public void ParseMessage(JObject data) => new GetOpenSpinsRequest().Request();
+    public void ParseMessage(JObject data)
+    {
+        App.Instance.Api.NoteChange(Feature.State);
+        new GetOpenSpinsRequest().Request();
+    }
 }
 
 public sealed class PrizeNotification : NotificationBase

@@ -16,12 +16,16 @@ public sealed class Notification : IMessageParser
     public event Action<string, JToken>? NotificationReceived;
 
     /// <summary>The banner that shows, or showed last.</summary>
-    private bool _isAboutOthers;
+    private NotificationBase? _latest;
+
+    /// <summary>It comes when the full screen has closed on whose title it would lie.</summary>
+    private NotificationBase? _waiting;
 
     public Notification()
     {
         App.Instance.Socket.AddParser("suite_broadcast_notification", this);
         App.Instance.Scenes.SceneActivated += MakeWay;
+        App.Instance.Scenes.SceneRemoved += _ => ShowWaiting();
     }
 
     public void ParseMessage(JObject data)
@@ -46,10 +50,21 @@ public sealed class Notification : IMessageParser
         return true;
     }
 
-    /// <summary>News of others make way for whatever opens: it would lie on its title.</summary>
+    /// <summary>News of others make way for whatever opens, the player's own for full screens: they would lie on its title.</summary>
     private void MakeWay(string opened)
     {
-        if (_isAboutOthers && opened != Address && App.Instance.Scenes.IsSceneOpen(Address)) App.Instance.Scenes.CloseScene(Address);
+        var scenes = App.Instance.Scenes;
+        if (_latest is not { IsUrgent: false } banner || !scenes.IsSceneOpen(Address)) return;
+        if (banner.IsAboutOthers ? opened == Address : !scenes.IsOverlayVisible()) return;
+        if (!banner.IsAboutOthers) _waiting ??= banner;
+        scenes.CloseScene(Address);
+    }
+
+    private void ShowWaiting()
+    {
+        if (_waiting is not { } banner || App.Instance.Scenes.IsOverlayVisible()) return;
+        _waiting = null;
+        Show(banner);
     }
 
     public void ShowNotification(NotificationBase notificationBase)
@@ -57,12 +72,20 @@ public sealed class Notification : IMessageParser
         if (string.IsNullOrEmpty(notificationBase.PrefabAddress)) Log.Error("Your NotificationBase implementation has no prefab defined!");
         else if (!AssetManager.DoesAddressableExist(notificationBase.PrefabAddress))
             Log.Error($"Your Notification Prefab addressable '{notificationBase.PrefabAddress}' is missing!");
-        else if (!notificationBase.IsAboutOthers || App.Instance.Scenes.Conductor.TakeNewsOfOthers())
+        else if (!notificationBase.IsAboutOthers || App.Instance.Scenes.Conductor.TakeNewsOfOthers()) Show(notificationBase);
+    }
+
+    private void Show(NotificationBase banner)
+    {
+        var scenes = App.Instance.Scenes;
+        if (!banner.IsUrgent && scenes.IsOverlayVisible())
         {
-            _isAboutOthers = notificationBase.IsAboutOthers;
-            var parameter = new SceneParameter("notification", notificationBase);
-            if (notificationBase.IsUrgent) App.Instance.Scenes.ShowPopupScene(Address, parameter);
-            else App.Instance.Scenes.QueuePopupScene(Address, parameter);
+            _waiting ??= banner;
+            return;
         }
+        if (!scenes.IsComing(Address)) _latest = banner;
+        var parameter = new SceneParameter("notification", banner);
+        if (banner.IsUrgent) scenes.ShowPopupScene(Address, parameter);
+        else scenes.QueuePopupScene(Address, parameter);
     }
 }

@@ -12,6 +12,9 @@ public class SceneHandle(ScenesManager.SceneType type, SceneLoad operationHandle
     /// <summary>The player's tap has asked for it; else it comes by itself or after an answer, as the lobby does.</summary>
     public bool IsTappedFor { get; } = type != ScenesManager.SceneType.Base && Pointers.LastUse.Equals(Time.UnscaledNow);
 
+    /// <summary>Where the keyboard was when another screen came over this one.</summary>
+    public SceneObject? KeyboardPlace { get; set; }
+
     /// <summary>Nothing while it loads.</summary>
     public Scene? Scene => OperationHandle.Scene is { IsLoaded: true } scene ? scene : null;
     public SceneController? Controller => Scene?.GetSceneController();

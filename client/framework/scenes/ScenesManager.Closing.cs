@@ -61,6 +61,7 @@ public partial class ScenesManager
             FinishSwap(address);
         }
         SceneRemoved.InvokeEach(address, LogTag);
+        ReturnKeyboard();
     }
 
     /// <summary>A screen has closed, and its pictures will rest soon.</summary>

@@ -14,11 +14,18 @@ public partial class ScenesManager
     /// <summary>Seconds after which the player may do something else while a screen still loads.</summary>
     private const double LongestWait = 5;
 
+    /// <summary>Most screens are there before anybody misses them.</summary>
+    private const double SecondsUntilSign = 0.7;
+
+    /// <summary>Seconds without a key after which the keyboard returns to the screen below.</summary>
+    private const double KeysRest = 0.5;
+
     /// <summary>More than any list has.</summary>
     private const int AllPages = 1000;
 
     private List<Camera> _baseCameraData = [];
     private SceneObject? _ring;
+    private Routine? _keyboardReturns;
 
     /// <summary>Highest order in use for a kind. Popups (from 50) lie above overlays (from 5), these above the base screens (from 1).</summary>
     public int GetCurrentOrderIndex(SceneType type)
@@ -41,8 +48,21 @@ public partial class ScenesManager
         }
         HandleOverlayCameraStack(scene);
         // Whoever types now means the new screen. A banner passes by without a word.
-        if (controller is not NotificationScene && Focus.Current is { } field && field.Scene != scene) Focus.Current = null;
+        if (controller is NotificationScene || Focus.Current is not { } place || place.Scene == scene) return;
+        if (_sceneHandles.GetValueOrDefault(FindSceneAddress(place.Scene)) is { } below) below.KeyboardPlace = place;
+        Focus.Current = null;
     }
+
+    /// <summary>
+    /// Who plays by keyboard goes on where he was before the screen came that has now gone, unless the next one has taken the keys.
+    /// Whoever still hammers on the old screen's button presses nothing there.
+    /// </summary>
+    private void ReturnKeyboard() => _keyboardReturns = this.DelayActionWithId("return keyboard", () =>
+    {
+        if (FrontScreen is not { } front || _sceneHandles.GetValueOrDefault(FindSceneAddress(front)) is not { KeyboardPlace: { } place } handle) return;
+        handle.KeyboardPlace = null;
+        if (Focus.ByKeyboard && Focus.Current == null && place.IsAlive()) Focus.Current = place;
+    }, KeysRest);
 
     public void HandleOverlayCameraStack(Scene scene, bool remove = false)
     {
@@ -100,8 +120,22 @@ public partial class ScenesManager
         return false;
     }
 
+    /// <summary>Its content may have to be fetched first. Who sees nothing happen taps again and again.</summary>
+    private IEnumerator<Wait> TellThatItComes(string address, SceneHandle handle)
+    {
+        yield return Wait.Seconds(SecondsUntilSign);
+        SceneObject? sign = null;
+        while (_sceneHandles.GetValueOrDefault(address) == handle && !IsActivated(address))
+        {
+            if (!sign.IsAlive() && FrontScreen?.Canvas is { } canvas) sign = SceneFiles.Instantiate("common/waiting", canvas.SceneObject);
+            yield return Wait.Frame;
+        }
+        if (sign.IsAlive()) sign.Destroy();
+    }
+
     private void OnKey(KeyPress press)
     {
+        if (_keyboardReturns is { IsRunning: true }) ReturnKeyboard();
         if (FrontScreen?.SceneObject.Scene is not { } front) return;
         // The lobby's list has keys of its own.
         if (FrontScreen is not IBaseScene) Scroll(front, press.Key);

@@ -79,6 +79,7 @@ public partial class ScenesManager : Component
         var handle = new SceneHandle(opening.Type, load);
         if (handle.IsTappedFor) WithdrawWhatWasTappedBefore();
         _sceneHandles.Add(address, handle);
+        if (handle.IsTappedFor) StartRoutine(TellThatItComes(address, handle));
         load.Completed += _ => OnSceneLoaded(opening, load);
     }
 

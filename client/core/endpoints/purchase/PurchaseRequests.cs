@@ -87,4 +87,7 @@ public sealed class PurchaseWindowsCloseRequest : PurchaseCloseRequest
 
 /// <summary>Fetches the reward of the shop's full payment bar.</summary>
 public sealed class PaymentBarCollectRewardRequest()
-    : GenericRequest<BaseResponse>(ApiEndpoints.PaymentBarRewardCollect, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+    : GenericRequest<BaseResponse>(ApiEndpoints.PaymentBarRewardCollect, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected internal override string Changes => "shop/initData";
+}

@@ -4,10 +4,15 @@ using Source.Features.Achievements.Network.Response;
 namespace Source.Features.Achievements.Network.Request;
 
 /// <summary>Whether something waits to be collected.</summary>
-public sealed class UserSummaryRequest() : GenericRequest<UserSummaryResponse>("achievements/user/summary", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class UserSummaryRequest() : GenericRequest<UserSummaryResponse>("achievements/user/summary", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected internal override string Reads => "achievements";
+}
 
 public sealed class UserOverviewRequest() : GenericRequest<UserOverviewResponse>("achievements/user/overview", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
 {
+    protected internal override string Reads => "achievements";
+
     /// <summary>An empty answer is none, here and below: whoever waits must hear that nothing comes.</summary>
     protected override UserOverviewResponse? FinalizeResponse(UserOverviewResponse response, JObject objectResponse, string jsonResponse) => response.Data == null ? null : response;
 }
@@ -16,6 +21,8 @@ public sealed class UserCategoryRequest : GenericRequest<UserCategoryResponse>
 {
     public UserCategoryRequest(string slug) : base("achievements/user/category", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
         AddField("slug", slug);
+
+    protected internal override string Reads => "achievements";
 
     protected override UserCategoryResponse? FinalizeResponse(UserCategoryResponse response, JObject objectResponse, string jsonResponse) => response.Data?.Category == null ? null : response;
 }
@@ -28,6 +35,8 @@ public sealed class UserRewardsCollectRequest : GenericRequest<UserRewardsCollec
         AddField("achievementSlug", achievementSlug);
         AddField("gameSlug", gameSlug);
     }
+
+    protected internal override string Changes => "achievements";
 
     protected override UserRewardsCollectResponse? FinalizeResponse(UserRewardsCollectResponse response, JObject objectResponse, string jsonResponse) => response.Data == null ? null : response;
 }

@@ -19,7 +19,10 @@ public abstract class InventoryRequest(string path, bool isWanted)
     protected override DataResponse FinalizeResponse(DataResponse response, JObject objectResponse, string jsonResponse) => response.Complete(objectResponse);
 }
 
-public sealed class UserBoosterGetRequest(bool isWanted) : InventoryRequest(ApiEndpoints.UserBoostersGet, isWanted);
+public sealed class UserBoosterGetRequest(bool isWanted) : InventoryRequest(ApiEndpoints.UserBoostersGet, isWanted)
+{
+    protected internal override string Reads => ApiEndpoints.UserBoostersGet;
+}
 
 /// <summary>Buys spins for chips or jokers.</summary>
 public sealed class UserBoosterBuyRequest : InventoryRequest
@@ -29,6 +32,8 @@ public sealed class UserBoosterBuyRequest : InventoryRequest
         AddField("type", boosterType);
         AddField("multiplier", multiplier);
     }
+
+    protected internal override string Changes => ApiEndpoints.UserBoostersGet;
 }
 
 /// <summary>Lets a booster run in the place of the other of its kind.</summary>
@@ -39,9 +44,14 @@ public sealed class UserBoostersActivateRequest : InventoryRequest
         AddField("type", boosterType);
         AddField("multiplier", multiplier);
     }
+
+    protected internal override string Changes => ApiEndpoints.UserBoostersGet;
 }
 
-public sealed class UserBoostersBookFreeBoostersRequest() : InventoryRequest(ApiEndpoints.UserBoostersBookFreeBoosters, true);
+public sealed class UserBoostersBookFreeBoostersRequest() : InventoryRequest(ApiEndpoints.UserBoostersBookFreeBoosters, true)
+{
+    protected internal override string Changes => ApiEndpoints.UserBoostersGet;
+}
 
 public sealed class UserBoostersFreeBoostersRequest()
     : GenericRequest<BoostersListResponse>(ApiEndpoints.UserBoostersFreeBoosters, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);

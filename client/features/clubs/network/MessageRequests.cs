@@ -24,7 +24,7 @@ public sealed class GetMessagesRequest : ClubsRequest<MessagesResponse>
 }
 
 /// <summary>The player has seen everything up to this message; only the backend knows that after a restart.</summary>
-public sealed class ReadMessagesRequest : ClubsRequest<BaseResponse>
+public sealed class ReadMessagesRequest : ClubActionRequest<BaseResponse>
 {
     public ReadMessagesRequest(int newest) : base(ApiEndpoints.ReadMessages) => AddField("messageId", newest);
 }
@@ -40,7 +40,7 @@ public sealed class PostMessageRequest : ClubsRequest<NestedMessagesResponse>
 }
 
 /// <summary>A call about one message that is answered with all.</summary>
-public abstract class MessageListRequest : ClubsRequest<NestedMessagesResponse>
+public abstract class MessageListRequest : ClubActionRequest<NestedMessagesResponse>
 {
     protected MessageListRequest(string path, int messageId) : base(path) => AddField("messageId", messageId);
 
@@ -55,7 +55,7 @@ public sealed class PinMessageRequest(int messageId) : MessageListRequest(ApiEnd
 public sealed class UnpinMessageRequest(int messageId) : MessageListRequest(ApiEndpoints.UnpinMessage, messageId);
 
 /// <summary>Takes the chips that somebody shares.</summary>
-public sealed class CollectMessageRewardRequest : ClubsRequest<MessageResponse>
+public sealed class CollectMessageRewardRequest : ClubActionRequest<MessageResponse>
 {
     public CollectMessageRewardRequest(Message message) : base(ApiEndpoints.MessageRewardCollect) => AddField("messageId", message.messageId);
 

@@ -16,8 +16,14 @@ public abstract class ClubsRequest<T>(string path) : GenericRequest<T>(path, add
     }
 }
 
-/// <summary>A call that is answered with the whole state.</summary>
-public class FullClubRequest(string path) : ClubsRequest<ClubGetResponse>(path)
+/// <summary>Something that the player does in his club, or with it.</summary>
+public abstract class ClubActionRequest<T>(string path) : ClubsRequest<T>(path) where T : BaseResponse
+{
+    protected internal override string Changes => ApiEndpoints.GETClub;
+}
+
+/// <summary>An action that is answered with the whole state.</summary>
+public abstract class FullClubRequest(string path) : ClubActionRequest<ClubGetResponse>(path)
 {
     protected override void HandleResponse(ClubGetResponse answer)
     {
@@ -25,7 +31,15 @@ public class FullClubRequest(string path) : ClubsRequest<ClubGetResponse>(path)
     }
 }
 
-public sealed class ClubGetRequest() : FullClubRequest(ApiEndpoints.GETClub);
+public sealed class ClubGetRequest() : ClubsRequest<ClubGetResponse>(ApiEndpoints.GETClub)
+{
+    protected internal override string Reads => ApiEndpoints.GETClub;
+
+    protected override void HandleResponse(ClubGetResponse answer)
+    {
+        if (answer.Data != null) Clubs.SetUserClub(answer.Data);
+    }
+}
 
 public sealed class GetClubInfoRequest : ClubsRequest<GetClubInfoResponse>
 {
@@ -53,7 +67,7 @@ public sealed class TransferLeaderRequest : FullClubRequest
 }
 
 /// <summary>Lets somebody in who has asked.</summary>
-public sealed class MemberConfirmRequest : ClubsRequest<MemberResponse>
+public sealed class MemberConfirmRequest : ClubActionRequest<MemberResponse>
 {
     public MemberConfirmRequest(string userId) : base(ApiEndpoints.MemberConfirm) => AddUserForLeader(userId, "Only the Club Leader can accept new Members!");
 
@@ -64,7 +78,7 @@ public sealed class MemberConfirmRequest : ClubsRequest<MemberResponse>
 }
 
 /// <summary>Sends somebody away: who has asked, or a member.</summary>
-public sealed class MemberRefuseRequest : ClubsRequest<MemberResponse>
+public sealed class MemberRefuseRequest : ClubActionRequest<MemberResponse>
 {
     public MemberRefuseRequest(string userId) : base(ApiEndpoints.MemberRefuse) => AddUserForLeader(userId, "Only the Club Leader can refuse a Member!");
 
@@ -77,7 +91,7 @@ public sealed class MemberRefuseRequest : ClubsRequest<MemberResponse>
 }
 
 /// <summary>Collects the reward of a finished task.</summary>
-public sealed class CollectTaskRewardRequest : ClubsRequest<CollectTaskRewardResponse>
+public sealed class CollectTaskRewardRequest : ClubActionRequest<CollectTaskRewardResponse>
 {
     public CollectTaskRewardRequest(Task task) : base(ApiEndpoints.CollectTaskReward) => AddField("taskId", task.taskId);
 
@@ -91,7 +105,7 @@ public sealed class CollectTaskRewardRequest : ClubsRequest<CollectTaskRewardRes
 }
 
 /// <summary>A call that is answered with the vault as it is afterwards.</summary>
-public abstract class VaultRequest(string path) : ClubsRequest<VaultResponse>(path)
+public abstract class VaultRequest(string path) : ClubActionRequest<VaultResponse>(path)
 {
     protected override void HandleResponse(VaultResponse answer)
     {
@@ -110,7 +124,7 @@ public sealed class VaultUnlockRequest : VaultRequest
 }
 
 /// <summary>Takes the player's share of a jackpot that has fallen.</summary>
-public sealed class CollectJackpotRequest() : ClubsRequest<CollectJackpotResponse>(ApiEndpoints.JackpotCollect)
+public sealed class CollectJackpotRequest() : ClubActionRequest<CollectJackpotResponse>(ApiEndpoints.JackpotCollect)
 {
     protected override void HandleResponse(CollectJackpotResponse answer)
     {

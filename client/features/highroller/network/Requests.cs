@@ -14,6 +14,8 @@ public sealed class GiftInfo
 
 public sealed class GetGiftsRequest() : GenericRequest<GetGiftsResponse>("highroller/gifts", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
 {
+    protected internal override string Reads => "highroller/gifts";
+
     protected override void HandleResponse(GetGiftsResponse answer) => Feature.Instance.SetGift(answer.Data);
 }
 
@@ -25,6 +27,8 @@ public sealed class GetGiftsResponse : BaseResponse
 public sealed class CollectGiftRequest : GenericRequest<CollectGiftResponse>
 {
     public CollectGiftRequest(int giftId) : base("highroller/collect", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) => AddField("giftId", giftId);
+
+    protected internal override string Changes => "highroller/gifts";
 
     protected override void HandleResponse(CollectGiftResponse answer)
     {

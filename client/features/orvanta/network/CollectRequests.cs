@@ -8,6 +8,8 @@ public sealed class CollectSolatiumRequest() : PayoutRequest(ApiEndpoints.Orvant
 
 public abstract class PayoutRequest(string path) : GenericRequest<BaseResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
 {
+    protected internal override string Changes => ApiEndpoints.OrvantaGet;
+
     /// <summary>The next set has begun.</summary>
     protected override void HandleResponse(BaseResponse finalResponse) => new GetRequest().Request();
 }

@@ -8,6 +8,8 @@ public sealed class SpinRequest() : DrawRequest(ApiEndpoints.OrvantaSpin);
 
 public abstract class DrawRequest(string path) : GenericRequest<InitResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
 {
+    protected internal override string Changes => ApiEndpoints.OrvantaGet;
+
     /// <summary>An answer without a drawing is none.</summary>
     protected override InitResponse? FinalizeResponse(InitResponse response, Newtonsoft.Json.Linq.JObject objectResponse, string jsonResponse) =>
         response.Data == null ? null : response;

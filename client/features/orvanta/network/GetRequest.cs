@@ -3,6 +3,8 @@ namespace Source.Features.Orvanta.Network;
 /// <summary>How the player's jackpot and his numbers stand.</summary>
 public sealed class GetRequest() : GenericRequest<GetResponse>(ApiEndpoints.OrvantaGet, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
 {
+    protected internal override string Reads => ApiEndpoints.OrvantaGet;
+
     protected override void HandleResponse(GetResponse finalResponse)
     {
         if (finalResponse.Data != null) Feature.Instance.Set(finalResponse.Data);

@@ -94,8 +94,14 @@ namespace Source.Features.PaymentBox.Network.Requests
             objectResponse.SelectToken("data.active") is JArray && objectResponse.SelectToken("data.open") is JArray && response.Data != null ? response : null;
     }
 
-    public sealed class GetRequest() : BoxRequest("payment-box/get", showError: false);
+    public sealed class GetRequest() : BoxRequest("payment-box/get", showError: false)
+    {
+        protected internal override string Reads => "payment-box";
+    }
 
     /// <summary>Takes what is in the full box; the player hears when that fails.</summary>
-    public sealed class CollectRequest() : BoxRequest("payment-box/collect", showError: true);
+    public sealed class CollectRequest() : BoxRequest("payment-box/collect", showError: true)
+    {
+        protected internal override string Changes => "payment-box";
+    }
 }

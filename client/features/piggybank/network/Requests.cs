@@ -8,6 +8,8 @@ namespace Source.Features.Piggybank.Network;
 /// <summary>How the pig stands, and what its stages cost and bring.</summary>
 public sealed class InitRequest() : GenericRequest<InitResponse>("piggy-bank/get", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
 {
+    protected internal override string Reads => "piggy-bank";
+
     protected override InitResponse? FinalizeResponse(InitResponse response, JObject objectResponse, string jsonResponse)
     {
         if (objectResponse["data"] is not JObject data) return null;
@@ -79,6 +81,8 @@ public sealed class PreBuyRequest : GenericRequest<PreBuyResponse>
 {
     public PreBuyRequest(int stage) : base("piggy-bank/buy", addSession: true, handleBadConnection: true, showResponseErrorToUser: true) => AddField("stage", stage);
 
+    protected internal override string Changes => "piggy-bank";
+
     protected override string PreParseRawJson(string json) => json.Replace("\"data\":[]", "\"data\":{}");
 }
 
@@ -95,6 +99,8 @@ public sealed class PreBuyResponse : BaseResponse
 /// <summary>Takes the chips out of the cracked pig.</summary>
 public sealed class CollectRequest() : GenericRequest<CollectResponse>("piggy-bank/crack", addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
 {
+    protected internal override string Changes => "piggy-bank";
+
     protected override string PreParseRawJson(string json) => json.Replace("\"data\":[]", "\"data\":{}");
 
     protected override CollectResponse? FinalizeResponse(CollectResponse response, JObject objectResponse, string jsonResponse)

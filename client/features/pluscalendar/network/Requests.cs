@@ -7,6 +7,8 @@ namespace Source.Events.PlusCalendar.Network;
 public sealed class GetRequest()
     : GenericRequest<GetResponse>("plus-calendar/calendar/get", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
 {
+    protected internal override string Reads => "plus-calendar";
+
     protected override GetResponse? FinalizeResponse(GetResponse response, JObject objectResponse, string jsonResponse)
     {
         if (response.Data is not { } data) return null;
@@ -82,6 +84,8 @@ public sealed class UnlockAllBuyRequestRequest : GenericRequest<GetResponse>
 public sealed class BoosterBuyRequest()
     : GenericRequest<BaseResponse>("plus-calendar/calendar/booster/buy", addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
 {
+    protected internal override string Changes => "plus-calendar";
+
     protected override void HandleResponse(BaseResponse finalResponse)
     {
         if (ObjectResponse!.Read<int>("data.boosterExpireDiff") is { } seconds) Event.Instance.SetBoosterExpire(TimeSpan.FromSeconds(seconds));

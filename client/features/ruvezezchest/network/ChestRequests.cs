@@ -7,14 +7,13 @@ public abstract class ChestRequest(string path) : GenericRequest<ChestResponse>(
 /// <summary>Loads the chest with everything that belongs to it.</summary>
 public sealed class TasksRequest() : ChestRequest(ApiEndpoints.TreasureHuntTasks)
 {
-    private readonly int _changesBefore = Feature.Instance.Changes;
+    protected internal override string Reads => Feature.State;
 
     protected override void HandleResponse(ChestResponse answer)
     {
         if (answer.TreasureHunt is not { } hunt) return;
         var feature = Feature.Instance;
-        // What has changed since this was asked is newer than the answer. The next chest is always news.
-        if (feature.Changes == _changesBefore || hunt.User?.Chest?.Id > feature.Chest.Id) feature.SetChest(hunt.User?.Chest);
+        feature.SetChest(hunt.User?.Chest);
         feature.SetPrices(hunt.JokerPrices);
         feature.SetTutorial(hunt.ChestSequence);
         feature.SetUpgradeData(hunt.RealMoneyUpgrade);
@@ -24,7 +23,9 @@ public sealed class TasksRequest() : ChestRequest(ApiEndpoints.TreasureHuntTasks
 /// <summary>Turns the chest red, for a joker.</summary>
 public sealed class RewardIncreaseRequest() : ChestRequest(ApiEndpoints.TreasureHuntRewardIncrease)
 {
-    protected override void HandleResponse(ChestResponse answer) => Feature.Instance.ChangeChest(answer.User?.Chest);
+    protected internal override string Changes => Feature.State;
+
+    protected override void HandleResponse(ChestResponse answer) => Feature.Instance.SetChest(answer.User?.Chest);
 }
 
 /// <summary>Puts another task in the place of one.</summary>
@@ -36,13 +37,17 @@ public sealed class ReRollRequest : ChestRequest
         if (joker) AddField("joker", true);
     }
 
-    protected override void HandleResponse(ChestResponse answer) => Feature.Instance.ChangeChest(answer.TreasureHunt?.User?.Chest);
+    protected internal override string Changes => Feature.State;
+
+    protected override void HandleResponse(ChestResponse answer) => Feature.Instance.SetChest(answer.TreasureHunt?.User?.Chest);
 }
 
 /// <summary>Gives the player what is in the chest.</summary>
 public sealed class ClaimChestRequest : ChestRequest
 {
     public ClaimChestRequest(bool joker) : base(ApiEndpoints.TreasureHuntClaimChest) => AddField("joker", joker);
+
+    protected internal override string Changes => Feature.State;
 
     protected override void HandleResponse(ChestResponse answer) => Feature.Instance.SetRewards(answer.TreasureHunt?.Rewards);
 }

@@ -7,5 +7,9 @@ namespace Source.Features.RuvezezsChest.Network.Socket;
 /// <summary>Hears how the player's games bring the tasks nearer.</summary>
 public sealed class RuvezezParser : IMessageParser
 {
-    public void ParseMessage(JObject data) => Feature.Instance.ChangeChest((data["payload"] as JObject)?.ToObject<ChestResponse>()?.User?.Chest);
+    public void ParseMessage(JObject data)
+    {
+        App.Instance.Api.NoteChange(Feature.State);
+        Feature.Instance.SetChest((data["payload"] as JObject)?.ToObject<ChestResponse>()?.User?.Chest);
+    }
 }

@@ -5,7 +5,10 @@ using Source.Network.Endpoints.Purchase.Response;
 namespace Source.Features.Shop.Network;
 
 /// <summary>Fetches everything that the shop sells.</summary>
-public sealed class ShopInitDataRequest() : GenericRequest<ShopInitDataResponse>("shop/initData", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class ShopInitDataRequest() : GenericRequest<ShopInitDataResponse>("shop/initData", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+{
+    protected internal override string Reads => "shop/initData";
+}
 
 /// <summary>The catalogue. A list that the backend leaves out is empty.</summary>
 public sealed class ShopInitDataResponse : BaseResponse

@@ -11,6 +11,8 @@ namespace Source.Features.TrophyShop.Network.Request
 
         public BuyItemRequest(int itemId) : base(PremiumShopBookItem, addSession: true, handleBadConnection: true, showResponseErrorToUser: true) => AddField("itemId", itemId);
 
+        protected internal override string Changes => "premiumshop";
+
         protected override BuyItemResponse? FinalizeResponse(BuyItemResponse response, JObject objectResponse, string jsonResponse)
         {
             if (objectResponse.SelectToken("payload.boughtItem") is not JObject item) return null;

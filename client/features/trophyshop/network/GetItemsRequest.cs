@@ -12,6 +12,8 @@ namespace Source.Features.TrophyShop.Network.Request
     {
         public const string PremiumShopItems = "premiumshop/items";
 
+        protected internal override string Reads => "premiumshop";
+
         /// <summary>Without goods there is nothing to open.</summary>
         protected override GetItemsResponse? FinalizeResponse(GetItemsResponse response, JObject objectResponse, string jsonResponse)
         {

@@ -5,5 +5,7 @@ public sealed class GetUserTrophiesRequest() : GenericRequest<BaseResponse>(Prem
 {
     public const string PremiumShopUserInit = "premiumshop/userinit";
 
+    protected internal override string Reads => "premiumshop";
+
     protected override void HandleResponse(BaseResponse finalResponse) => Feature.Instance.Wallet = Feature.AmountIn(ObjectResponse!);
 }

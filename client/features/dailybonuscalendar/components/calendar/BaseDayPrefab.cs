@@ -81,7 +81,14 @@ public abstract class BaseDayPrefab : Component
     public void Reload()
     {
         if (Data is not { } shown || Event.FindDay(shown.Day) is not { } day) return;
-        if ((day.Status, day.PlusRewardStatus) != (shown.Status, shown.PlusRewardStatus)) Initialize(day, DaysManager!, true);
+        if ((day.Status, day.PlusRewardStatus) != (shown.Status, shown.PlusRewardStatus))
+        {
+            Initialize(day, DaysManager!, true);
+            return;
+        }
+        // Sums grow with the player's bets.
+        Data = day;
+        if (day.PlusReward.Reward?.Amount != shown.PlusReward.Reward?.Amount) rewardItem?.Reward = day.PlusReward.Reward?.ToReward();
     }
 
     public virtual void OnHidden() { }
