@@ -95,6 +95,20 @@ public class ConductorTests
         Expect("c");
     }
 
+    /// <summary>Gifts for a purchase in the shop, in the middle of a race.</summary>
+    [Fact]
+    public void WhatBelongsToAnOpenScreenComesDuringAContest()
+    {
+        using var world = new ScreenWorld();
+        Conductor.Follow(this, true);
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Conductor.Suggest(Unasked.Win, "q");
+        ExpectCalm("a");
+        Conductor.Suggest(Unasked.Win, "p", over: Controller("a"));
+        Expect("a p");
+    }
+
     [Fact]
     public void WhatHasRunOutOrWasShownAShortTimeAgoStaysAway()
     {

@@ -171,11 +171,13 @@ public class Conductor : Component
             && IsFree(wish.Over) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest) && ScenesManager.FindClosed(wish.Address) == null;
     }
 
-    /// <summary>The player does, reads and awaits nothing that a window would disturb.</summary>
-    private bool IsFree(SceneController? over) => _contests.Count == 0 && Time.UnscaledNow >= _calmFrom && Time.UnscaledNow - Pointers.LastUse >= Calm
-        && !Scenes.IsPopUpVisible() && (!Scenes.IsOverlayVisible() || over != null && Scenes.CurrentOverlayScene == over)
+    /// <summary>The player does, reads and awaits nothing that a window would disturb. Who has left a contest for a screen gets there what belongs to it.</summary>
+    private bool IsFree(SceneController? over) => (_contests.Count == 0 || IsBefore(over)) && Time.UnscaledNow >= _calmFrom && Time.UnscaledNow - Pointers.LastUse >= Calm
+        && !Scenes.IsPopUpVisible() && (!Scenes.IsOverlayVisible() || IsBefore(over))
         && (IsInLobby || Scenes.IsPlaySceneActive) && !Scenes.IsPlayerTaken && !App.Instance.Payment.IsPurchasing
         && Features.TutorialStory.Feature.Instance is not { IsShowing: true };
+
+    private static bool IsBefore(SceneController? screen) => screen != null && Scenes.CurrentOverlayScene == screen;
 
     private void Open(Wish wish)
     {
