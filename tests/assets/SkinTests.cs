@@ -216,6 +216,17 @@ public sealed class SkinTests : IDisposable
     }
 
     [Fact]
+    public void ATemplateWhosePlaceHasGoneMeanwhileIsNoError()
+    {
+        _world.PutText("plain", "shop/row", """<template><box name="row" /></template>""").Publish().Start();
+        var place = new SceneObject("place");
+        var load = AssetManager.InstantiateSkinnedAssetAsync("shop/row", place);
+        place.Destroy();
+        Assert.Null(ContentWorld.Wait(load));
+        Assert.DoesNotContain(_world.Lines, line => line.StartsWith("Error"));
+    }
+
+    [Fact]
     public void APoolGivesRestingObjectsFirstAndElseTheOldestInUse()
     {
         _world.PutText("plain", "effects/chip", """<template><box name="chip" /></template>""").Publish().Start();

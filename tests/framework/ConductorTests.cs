@@ -155,8 +155,13 @@ public class ConductorTests
     public void WhoTapsOnSomethingWhileAWindowLoadsGetsOnlyThat(ScenesManager.SceneType type, string window)
     {
         using var world = new ScreenWorld();
-        Conductor.Suggest(Unasked.Gift, window, type: type);
-        ClientWorld.RunUntil(() => Manager.IsSceneOpen(window), 0.1);
+        // On a slow machine it may be there in the frame in which it began to load: then the next one counts.
+        for (Load(); ClientWorld.FindScreen<TestScreen>() != null; Load())
+        {
+            Manager.CloseScene(window);
+            ClientWorld.RunUntil(() => !Manager.IsSceneOpen(window));
+            world.Client.Clock.Advance(TimeSpan.FromHours(1.1));
+        }
         Input.PressPointer(Middle);
         Input.ReleasePointer(Middle);
         Manager.ShowOverlayScene("a");
@@ -166,6 +171,12 @@ public class ConductorTests
         Assert.False(Manager.IsSceneOpen(window));
         // It had no moment yet, and still gets one.
         Expect(window);
+
+        void Load()
+        {
+            Conductor.Suggest(Unasked.Gift, window, type: type);
+            ClientWorld.RunUntil(() => Manager.IsSceneOpen(window), 0.1);
+        }
     }
 
     [Fact]

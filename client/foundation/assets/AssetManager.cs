@@ -256,7 +256,8 @@ public static class AssetManager
         if (template.Result == null) return null;
         var handle = AssetSystem.Instantiate(location, parent);
         await handle.Task;
-        if (handle.Result == null)
+        // Where its place has gone meanwhile nobody misses it.
+        if (handle is { Result: null, Exception: not OperationCanceledException })
             Log.Error($"The template '{address}' could not be made: {handle.Exception?.Message}", callingObject, LogTag);
         return handle.Result as T ?? handle.Result?.GetComponent<T>();
     }

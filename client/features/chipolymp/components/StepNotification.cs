@@ -8,7 +8,7 @@ public sealed class StepNotification : NotificationBase
 {
     public StepNotification(StageUpResponse step)
     {
-        PrefabAddress = "chipolymp/notifications/step";
+        (PrefabAddress, DisplayTime) = ("chipolymp/notifications/step", 3); // the next spin may bring another one
         Data["chips"] = step.Win;
     }
 }
