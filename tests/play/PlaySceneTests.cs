@@ -171,7 +171,7 @@ public class PlaySceneTests
         PlayWorld.Play("koi-garden");
         int before = PlayWorld.Page.ProcessId;
         using (var process = Process.GetProcessById(before)) process.Kill();
-        Until(() => PlayWorld.Page.ProcessId != before && PlayWorld.Run("document.getElementById('spin') != null") == "True");
+        Until(() => PlayWorld.View is { PageBox: not null } && PlayWorld.Page.ProcessId != before && PlayWorld.Run("document.getElementById('spin') != null") == "True");
         Assert.Null(Popup);
     }
 }
