@@ -106,7 +106,8 @@ public class ClubsTests
                 world.Client.Clock.Advance(TimeSpan.FromSeconds(5));
                 return Clubs.RequestingMembers.Length > 0;
             });
-            PlayerWorld.RunUntil(() => ClientWorld.FindScreen<ClubsPopupScene>()?.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>() != null);
+            // That of the first guest may still be on its way out.
+            PlayerWorld.RunUntil(() => ClientWorld.FindScreen<ClubsPopupScene>() is { IsClosing: false } open && open.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>() != null);
             var popup = ClientWorld.FindScreen<ClubsPopupScene>()!;
             var card = popup.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>()!;
             var asked = card.Member!.userId;
