@@ -20,7 +20,7 @@ internal static class RaceCases
     [
         new("race: beside a game page, a frame with 20 racers against one with 4", 2, () => Run(screen => WebCases.Play(screen, Crowd))),
         new("race: beside it a game page, of 30 frames a second those without a new picture", 3, () => Run(screen => WebCases.Play(screen, WebCases.PicturesMissed))),
-        new("race: beside a game page, what the client takes with it against without", 1.3, () => Run(screen => WebCases.Play(screen, Beside))),
+        new("race: beside a game page, percent of one core that the client takes for it", 6, () => Run(screen => WebCases.Play(screen, Beside))),
     ];
 
     private static GameTeaser _panel = null!;
@@ -59,7 +59,7 @@ internal static class RaceCases
             Start(6);
             with = Math.Min(with, WebCases.ClientLoad());
         }
-        return with / without;
+        return with - without;
     }
 
     /// <summary>Both races take turns, and all racers are on their way.</summary>

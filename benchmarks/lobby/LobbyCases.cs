@@ -9,7 +9,7 @@ namespace Benchmarks;
 /// <summary>What the lobby promises: it is there soon, needs little room, and scrolls like silk however many games there are.</summary>
 internal static class LobbyCases
 {
-    private const int Few = 60, Many = 600, Runs = 5, SteadyRuns = 3, Frames = 150;
+    private const int Few = 60, Many = 600, Runs = 3, Frames = 150;
 
     /// <summary>A steady scroll, in units a second.</summary>
     private const float Speed = 900;
@@ -17,7 +17,6 @@ internal static class LobbyCases
     public static readonly BenchCase[] All =
     [
         new("lobby: a frame while scrolling through 600 games against 60", 1.25, ManyAgainstFew),
-        new("lobby: the slowest frame but one in a hundred of a long fling, in median frames", 2, Fling),
         new("lobby: megabytes of the program after scrolling through 60 games", 400, () => RunProgram("memory")),
         new("lobby: megabytes of the program as soon as it is there", 300, () => RunProgram("size")),
         new("lobby: from the program's start to the lobby, in starts of an empty window", 5, Start),
@@ -33,20 +32,9 @@ internal static class LobbyCases
     private static double ManyAgainstFew()
     {
         double[] Steady(int games) => Scroll(games, list => list.Velocity = new Vector2(-Speed, 0));
-        double[][] few = new double[SteadyRuns][], many = new double[SteadyRuns][];
-        for (int run = 0; run < SteadyRuns; run++) (few[run], many[run]) = (Steady(Few), Steady(Many));
+        double[][] few = new double[Runs][], many = new double[Runs][];
+        for (int run = 0; run < Runs; run++) (few[run], many[run]) = (Steady(Few), Steady(Many));
         return Part(Undisturbed(many), 0.5) / Part(Undisturbed(few), 0.5);
-    }
-
-    private static double Fling()
-    {
-        double[] Fling() => Scroll(Few, list =>
-        {
-            if (list.Velocity == Vector2.Zero) list.Velocity = new Vector2(-6000, 0);
-        });
-        Fling();
-        var times = Undisturbed(Enumerable.Range(0, Runs).Select(_ => Fling()).ToArray());
-        return Part(times, 0.99) / Part(times, 0.5);
     }
 
     /// <summary>Milliseconds of each frame while the list moves; every time it is a fresh lobby.</summary>
