@@ -71,6 +71,9 @@ public sealed class Goods
     /// <summary>What a sum is for this player that is written for newcomers. Whatever is not reckoned in bets goes through here, prices too.</summary>
     public long Fit(Player player, long chips) => chips * _host.UsualBets.FactorFor(player);
 
+    /// <summary>By how much rewards on show are larger for this player than for a newcomer: they grow with his bets, and what he has seen never shrinks.</summary>
+    public long SizeFor(Player player, long? seen) => Math.Max(seen ?? 1, Fit(player, 1));
+
     /// <summary>More chips, or free spins at a larger bet; of everything else there is as much for everybody.</summary>
     public Reward Fit(Player player, Reward reward) => Enlarge(reward, _host.UsualBets.FactorFor(player));
 

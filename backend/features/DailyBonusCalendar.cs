@@ -76,7 +76,7 @@ public sealed class DailyBonusCalendar : IFeature
         host.Sales.Sell(DoublePass, 999, sale => Sell(sale, DoublePass));
 
         // Only now: what he does next is answered with the sums that he gets.
-        Answer("initial", (call, calendar) => calendar.Size = Math.Max(calendar.Size ?? 1, host.Goods.Fit(call.Player, 1)));
+        Answer("initial", (call, calendar) => calendar.Size = host.Goods.SizeFor(call.Player, calendar.Size));
         Answer("day-reward/collect", OpenDoor);
         Answer("day-plus-reward/collect", (call, calendar) => TakeWithPass(call.Player, calendar, DayIn(call)));
         Answer("secondary/collect", (call, calendar) => CollectTrophies(call.Player, calendar, host.Now));

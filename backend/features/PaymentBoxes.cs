@@ -60,7 +60,7 @@ public sealed class PaymentBoxes : IFeature
     private object Describe(Player player)
     {
         var row = Recall(player);
-        row = row with { Size = Math.Max(row.Size ?? 1, _host.Goods.Fit(player, 1)) };
+        row = row with { Size = _host.Goods.SizeFor(player, row.Size) };
         Remember(player, row);
         int count = Boxes.Length / 2 - row.Collected % (Boxes.Length / 2) + row.Gifts.Length;
         // Four make a series; when the last one fills, the next series is in sight.

@@ -76,7 +76,7 @@ public sealed class PlusCalendar : IFeature
         {
             var season = Find(call.Player);
             work(call, season);
-            season.Size = Math.Max(season.Size ?? 1, host.Goods.Fit(call.Player, 1));
+            season.Size = host.Goods.SizeFor(call.Player, season.Size);
             Keep(call.Player, season);
             return new { data = Describe(call.Player, season) };
         });
