@@ -26,7 +26,8 @@ public class ClubRoomsTests
         RunUntil(() => Clubs.AvailableLogos.Length > 0);
         Clubs.JoinClub();
         RunUntil(() => Clubs.IsUserInClub && Clubs.Challenge != null);
-        WaitForEnd<ClubsPopupScene>();
+        // The search has a window, which may still be on its way to the screen.
+        RunUntil(() => !App.Instance.Scenes.IsComing(Feature.PopupScene));
         return world;
     }
 
