@@ -8,6 +8,8 @@ public sealed partial class WebPage
     /// <summary>What a page calls to send a text to the client.</summary>
     public const string MessageFunction = "postToClient";
 
+    private const string EmptyPage = "about:blank";
+
     /// <summary>Seconds without a word from the network after which a page that is still loading has failed.</summary>
     private const double LongestSilence = 25;
 
@@ -34,7 +36,7 @@ public sealed partial class WebPage
     public void Load(string address)
     {
         _address = address;
-        if (address != "about:blank" && !(Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https"))
+        if (address != EmptyPage && !(Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https"))
         {
             Begin();
             Fail("Only web pages can be shown.");
@@ -126,8 +128,8 @@ public sealed partial class WebPage
                 _answered++;
                 if (_isLoading) LoadChanged?.Invoke(LoadStep.Updated, Math.Min(0.95f, (float)_answered / Math.Max(1, _requests)));
                 break;
-            case "Page.frameNavigated" when isPage && about.GetProperty("frame") is var frame && frame.GetProperty("id").GetString() == _target:
-                if (_isAsked) _origin = OriginOf(frame.GetProperty("url").GetString()!);
+            case "Page.frameNavigated" when isPage && _isAsked && about.GetProperty("frame") is var frame && IsAskedFor(frame):
+                _origin = OriginOf(frame.GetProperty("url").GetString()!);
                 _isAsked = false;
                 break;
             case "Page.domContentEventFired" when isPage && !_isAsked:
@@ -139,6 +141,10 @@ public sealed partial class WebPage
                 break;
         }
     }
+
+    /// <summary>The browser's first empty page, or one that was given up, may still come after the next was asked for.</summary>
+    private bool IsAskedFor(JsonElement frame) => frame.GetProperty("id").GetString() == _target
+        && (_address == EmptyPage ? frame.GetProperty("url").GetString() == EmptyPage : frame.GetProperty("loaderId").GetString() == _document);
 
     private bool IsPageItself(JsonElement about) => about.TryGetProperty("frameId", out var frame) && frame.GetString() == _target;
 

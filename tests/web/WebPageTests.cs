@@ -89,7 +89,7 @@ public sealed class WebPageTests : PictureTest
 
         var place = ScriptedInput.PlaceOf(_view.Box) + new Vector2(100, 50);
         Input.PressPointer(place);
-        Until(() => Seen(100, 0).G > 0.9f);
+        Until(() => IsGreen);
         Input.ReleasePointer(place);
         Until(() => Seen(100, 0).B > 0.9f);
         Hear("mouse 500 250 true");
@@ -143,6 +143,21 @@ public sealed class WebPageTests : PictureTest
         Load("game");
         Run("location = 'file:///etc/hostname'");
         Assert.Equal("here", Run("document.body.innerText"));
+    }
+
+    [BrowserTheory]
+    [InlineData("about:blank")]
+    [InlineData("before")]
+    public void APageThatComesAfterTheNextWasAskedForIsNotTheNext(string before)
+    {
+        _site.Pages["before"] = "before";
+        Open("game", "game");
+        _site.Pages["next"] = "next";
+        _page.Load(before == "before" ? _site.Address + before : before);
+        Load("next");
+        Assert.Equal("next", Run("document.body.innerText"));
+        Run("postToClient('heard')");
+        Hear("heard");
     }
 
     [BrowserFact]
