@@ -26,8 +26,8 @@ public class FirstDataTests
 
         foreach (var path in asked) world.Backend.Faults.Add(Fault.Parse($"{path} {fault} times=1"));
         var heard = Start(world);
-        // Two, for what is asked only after another answer. Broken connections are tried again by themselves, seconds later.
-        for (int heartbeats = 0; heartbeats < 2; heartbeats++)
+        // At least two: some things are asked only after another answer, others seconds after the start, and broken connections are tried again seconds later.
+        for (int heartbeats = 0; heartbeats < 2 || heartbeats < 8 && Unanswered().Any(); heartbeats++)
         {
             heard.AddRange(world.Listen(() => ClientWorld.RunFrame(3)));
             heard.AddRange(world.Listen(() => ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync())));

@@ -16,6 +16,15 @@ namespace Tests.Features;
 
 public class ShopTests
 {
+    private static PlayWorld Enter()
+    {
+        var world = new PlayWorld(typeof(Feature));
+        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized, 0.05);
+        // Some seconds after the start the catalogue comes by itself, and would take the place of what a test looks at.
+        world.Client.Listen(() => ClientWorld.RunFrame(10));
+        return world;
+    }
+
     private static ShopScene Open(string? shelf = null)
     {
         App.Instance.Scenes.Helper.ShowShop(shelf);
@@ -28,9 +37,8 @@ public class ShopTests
     [Fact]
     public void ACatalogueThatFailsCanBeAskedAgainAndOneCardBringsItsChips()
     {
-        using var world = new PlayWorld(typeof(Feature));
+        using var world = Enter();
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
-        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
         world.Client.Backend.Faults.Add(new Fault("shop/initData") { Times = 1, Body = """{"status":1}""" });
         var shop = Open("chips");
         ClientWorld.RunUntil(() => shop.failed!.ActiveSelf, 0.05);
@@ -52,7 +60,7 @@ public class ShopTests
     [Fact]
     public void AButtonThatOnlyTheScrollingHasLitLeadsToItsShelf()
     {
-        using var world = new PlayWorld(typeof(Feature));
+        using var world = Enter();
         var shop = Open();
         var sidebar = shop.sideBar!;
         // Before the shelves stand there a tap is remembered.
@@ -71,8 +79,7 @@ public class ShopTests
     [Fact]
     public void TheShopOpensWhileSomebodyElseAsksTheSame()
     {
-        using var world = new PlayWorld(typeof(Feature));
-        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
+        using var world = Enter();
         world.Client.Backend.Faults.Add(new Fault("shop/initData") { Spoil = text => text.Replace("\"rewards\":[]", "\"rewards\":null") });
         _ = new Source.Features.Shop.Network.ShopInitDataRequest().RequestAsync();
         var shop = Open("chips");
@@ -82,9 +89,8 @@ public class ShopTests
     [Fact]
     public void ASubscriptionIsThankedFor()
     {
-        using var world = new PlayWorld(typeof(Feature));
+        using var world = Enter();
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
-        ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized && !App.Instance.Api.IsBusy, 0.05);
         var shop = Open("subscription");
         SubscriptionCard[] cards = [];
         ClientWorld.RunUntil(() => (cards = [.. shop.SceneObject.Scene!.FindAll<SubscriptionCard>(includeInactive: false)]).Length == 2, 0.05);
@@ -95,7 +101,7 @@ public class ShopTests
     [Fact]
     public void AGiftThatFailsCanBeTakenAgain()
     {
-        using var world = new PlayWorld(typeof(Feature));
+        using var world = Enter();
         var shop = Open();
         ShopBonusCard? card = null;
         ClientWorld.RunUntil(() => (card = shop.SceneObject.Scene!.FindAll<ShopBonusCard>(includeInactive: false).FirstOrDefault()) != null, 0.05);
@@ -114,7 +120,7 @@ public class ShopTests
     [Fact]
     public void GiftsThatWereOnTheirWayHoldUpNoneWhenTheApplicationBeginsAnew()
     {
-        using var world = new PlayWorld(typeof(Feature));
+        using var world = Enter();
         world.Client.Backend.Faults.Add(new Fault("payment-bar/reward/collect") { Drop = Drop.BeforeWork });
         App.Instance.Scenes.ShowOverlayScene(BonusCollectScene.Address, new SceneParameter("rewards", new List<RewardHelper.Reward> { new("chips", 50_000, null, null, 0, null) }));
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<BonusCollectScene>() != null, 0.05);
@@ -127,7 +133,7 @@ public class ShopTests
     [Fact]
     public void TheSecondOfTwoQuickClicksOnAPricePaysNothing()
     {
-        using var world = new PlayWorld(typeof(Feature));
+        using var world = Enter();
         StoreAnswer? answer = null;
         LocalStore.ShowDialog(new StoreProduct(new("clover", ProductType.Consumable)), said => answer = said);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<Source.Features.LocalStore.Scenes.PaymentScene>() != null, 0.05);
