@@ -42,6 +42,8 @@ public sealed class WebPageTests : PictureTest
     {
         _page.Load(_site.Address + path);
         Hear("Finished");
+        // Until a page was drawn once, the browser throws its input away.
+        Run("new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => done(1))))");
     }
 
     /// <summary>Waits for something and forgets all that came before it.</summary>
