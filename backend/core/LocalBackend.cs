@@ -403,9 +403,16 @@ public sealed class LocalBackend : IAsyncDisposable
     {
         var start = Stopwatch.GetTimestamp();
         _options.Arrived?.Invoke(http.Request.Path);
-        await next(http);
-        var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        _options.Log?.Invoke($"{http.Request.Method} {http.Request.Path} {http.Response.StatusCode} {time:0.0} ms");
+        try
+        {
+            await next(http);
+        }
+        finally
+        {
+            // Also when the client has gone away in the middle.
+            var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            _options.Log?.Invoke($"{http.Request.Method} {http.Request.Path} {http.Response.StatusCode} {time:0.0} ms");
+        }
     }
 
     private Player Known(string playerId) =>

@@ -20,13 +20,13 @@ public class FirstDataTests
             while (player.Level < 200) player.Advance(Levels.Cost(player.Level));
         });
         world.Features.AddRange(AppScene.Features);
-        var asked = Start(world).Except(common).Where(path => !path.StartsWith("socket.io") && !path.StartsWith("localstore")).ToList();
+        var asked = Start(world).Except(common).Where(path => !Tells.Any(path.StartsWith)).ToList();
         var offered = Offered;
         Assert.True(asked.Count > 20, "The start asks for nothing.");
 
         foreach (var path in asked) world.Backend.Faults.Add(Fault.Parse($"{path} {fault} times=1"));
         var heard = Start(world);
-        // At least two: some things are asked only after another answer, others seconds after the start, and broken connections are tried again seconds later.
+        // At least two, for what is asked only after another answer. Broken connections are tried again by themselves, seconds later.
         for (int heartbeats = 0; heartbeats < 2 || heartbeats < 8 && Unanswered().Any(); heartbeats++)
         {
             heard.AddRange(world.Listen(() => ClientWorld.RunFrame(3)));
@@ -39,6 +39,9 @@ public class FirstDataTests
         IEnumerable<string> Unanswered() => asked.Where(path => heard.Count(path.Equals) < 2);
     }
 
+    /// <summary>Here nobody waits for an answer, or not for a first one.</summary>
+    private static readonly string[] Tells = ["socket.io", "localstore", "offers/trigger"];
+
     private static string[] Offered => [.. App.Instance.Teasers.Features.Select(feature => $"{feature.FeatureName} {feature.HasNotification}").Order()];
 
     /// <summary>Starts anew, and tells what the backend was asked for.</summary>
@@ -46,5 +49,7 @@ public class FirstDataTests
     {
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
+        // What the lobby does not need is asked for when it stands.
+        ClientWorld.RunFrame(10);
     });
 }
