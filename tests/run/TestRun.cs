@@ -45,7 +45,14 @@ internal sealed class TestRun
             Console.Error.WriteLine(e.Message);
             return 2;
         }
-        return new TestRun(tests).Run(tests.Count).GetAwaiter().GetResult();
+        var run = new TestRun(tests);
+        if (arguments is []) run.ForgetOldTests(tests);
+        return run.Run(tests.Count).GetAwaiter().GetResult();
+    }
+
+    private void ForgetOldTests(List<IXunitTestCase> tests)
+    {
+        foreach (var name in _times.Keys.Except(tests.Select(test => test.DisplayName))) _times.TryRemove(name, out _);
     }
 
     private async Task<int> Run(int count)
