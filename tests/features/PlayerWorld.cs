@@ -52,27 +52,11 @@ public sealed class PlayerWorld : IFeature, IDisposable
     {
         // An identical one on its way would swallow it.
         RunUntil(() => !App.Instance.Api.IsBusy);
-        using var isMade = new ManualResetEventSlim();
-        var isOver = new TaskCompletionSource();
-        Faults.Add(new Fault(path)
-        {
-            Times = 1,
-            Spoil = answer =>
-            {
-                isMade.Set();
-                isOver.Task.Wait();
-                return answer;
-            },
-        });
-        try
+        using (var answer = new HeldAnswer(Client.Backend, path))
         {
             ask();
-            RunUntil(() => isMade.IsSet);
+            RunUntil(() => answer.IsMade);
             happen();
-        }
-        finally
-        {
-            isOver.SetResult();
         }
         RunUntil(() => !App.Instance.Api.IsBusy);
     }
