@@ -69,6 +69,12 @@ public sealed class PlayerWorld : IFeature, IDisposable
         ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
     }
 
+    /// <summary>News of others are lost on a player who has just come in.</summary>
+    public static void ComeToRest()
+    {
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.1);
+    }
+
     /// <summary>The screen, once it is open.</summary>
     public static T Wait<T>() where T : SceneController
     {
