@@ -51,6 +51,7 @@ public sealed class ClientWorld : IDisposable
         MapiInfo.UseFallback = false;
         // A busy machine is no bad connection.
         ApiManager.TimeLimit = StartUp.LongestWait = TimeSpan.FromMinutes(2);
+        WebPage.LongestSilence = 120;
         Session.NumSessionLoadErrors = 0;
         PaymentManager.Forget();
         AvatarDataCache.Forget();
@@ -264,7 +265,7 @@ public sealed class ClientWorld : IDisposable
         Log.Noted -= ListenToNotes;
         (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl, Log.CrashlyticsTraceImpl) = (null, null, null);
         UnixTime.Clock = SteadyClock.Instance;
-        (ApiManager.TimeLimit, StartUp.LongestWait) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2));
+        (ApiManager.TimeLimit, StartUp.LongestWait, WebPage.LongestSilence) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2), 25);
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await Backend.DisposeAsync()).Wait();
