@@ -170,7 +170,7 @@ public sealed class ClientWorld : IDisposable
     public int CountRequests(string path)
     {
         // The client may have its answer a moment before the backend is done.
-        SpinWait.SpinUntil(() => Count(_ended) >= Count(_arrived), 500);
+        for (var patience = new Patience(2); Count(_ended) < Count(_arrived) && patience.Wait();) { }
         return Count(_ended);
 
         int Count(List<string> lines)
