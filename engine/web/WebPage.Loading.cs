@@ -11,7 +11,7 @@ public sealed partial class WebPage
     private const string EmptyPage = "about:blank";
 
     /// <summary>Seconds without a word from the network after which a page that is still loading has failed.</summary>
-    private const double LongestSilence = 25;
+    internal static double LongestSilence { get; set; } = 25;
 
     private string? _address, _document, _origin, _speaker;
     private bool _isLoading, _isAsked;

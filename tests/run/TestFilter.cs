@@ -3,16 +3,21 @@ using Xunit.Abstractions;
 namespace Tests.Run;
 
 /// <summary>Chooses tests as "dotnet test" does: a part of the full name, or "DisplayName~text", with "=", "!=", "~", "!~", "&" and "|".</summary>
-internal static class TestFilter
+internal sealed class TestFilter
 {
     private static readonly string[] Signs = ["!=", "!~", "=", "~"];
 
+    private readonly List<Func<ITestCase, bool>> _conditions;
+
+    private TestFilter(string text) => (Text, _conditions) = (text.Trim(), text.Split('&').Select(ReadCondition).ToList());
+
+    public string Text { get; }
+
+    /// <returns>What "|" separates: each chooses tests of its own.</returns>
     /// <exception cref="FormatException">The filter makes no sense.</exception>
-    public static Func<ITestCase, bool> Read(string filter)
-    {
-        var choices = filter.Split('|').Select(choice => choice.Split('&').Select(ReadCondition).ToList()).ToList();
-        return test => choices.Any(choice => choice.All(condition => condition(test)));
-    }
+    public static List<TestFilter> Read(string filter) => filter.Split('|').Select(choice => new TestFilter(choice)).ToList();
+
+    public bool Fits(ITestCase test) => _conditions.TrueForAll(condition => condition(test));
 
     private static Func<ITestCase, bool> ReadCondition(string text)
     {

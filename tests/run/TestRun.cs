@@ -1,7 +1,7 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
-using System.Text.Json;
+using System.Runtime.InteropServices;
 using Xunit.Sdk;
 
 namespace Tests.Run;
@@ -15,8 +15,6 @@ internal sealed class TestRun
     /// <summary>So few tests are not worth another process.</summary>
     private const int TestsPerProcess = 5;
 
-    private const int LongestTest = 300, LongestEnd = 30;
-
     private static readonly string TimesFile = Path.Combine(AppContext.BaseDirectory, "times.txt");
 
     /// <summary>Those that took longest the last time stand first.</summary>
@@ -24,6 +22,8 @@ internal sealed class TestRun
     private readonly ConcurrentDictionary<string, double> _times = new(ReadTimes());
     /// <summary>Everything that tests, and the programs that they start, write beside their work. What is left there at the end is nobody's.</summary>
     private readonly string _folder = Directory.CreateTempSubdirectory("pellora-run-").FullName;
+    /// <summary>Also the lock for whoever begins a process or tells how a test ended.</summary>
+    private readonly HashSet<TesterProcess> _testers = [];
     private int _passed, _failed, _skipped;
 
     private TestRun(List<IXunitTestCase> tests) => _waiting = new(tests.OrderByDescending(test => _times.GetValueOrDefault(test.DisplayName, double.MaxValue)));
@@ -36,7 +36,7 @@ internal sealed class TestRun
             tests = arguments switch
             {
                 [] => TestCases.Find(),
-                ["--filter", var filter] when TestFilter.Read(filter) is var isWanted => TestCases.Find().FindAll(test => isWanted(test)),
+                ["--filter", var filter] => Choose(TestFilter.Read(filter)),
                 _ => throw new FormatException("./test runs all tests, ./test --filter NAME those whose full name contains that; \"A|B\" chooses both."),
             };
         }
@@ -45,9 +45,18 @@ internal sealed class TestRun
             Console.Error.WriteLine(e.Message);
             return 2;
         }
+        if (tests.Count == 0) return 1;
         var run = new TestRun(tests);
         if (arguments is []) run.ForgetOldTests(tests);
         return run.Run(tests.Count).GetAwaiter().GetResult();
+    }
+
+    private static List<IXunitTestCase> Choose(List<TestFilter> choices)
+    {
+        var tests = TestCases.Find();
+        // With a slip in one name the others alone would look like all.
+        foreach (var choice in choices.Where(choice => !tests.Exists(choice.Fits))) Console.WriteLine($"No test fits \"{choice.Text}\".");
+        return tests.FindAll(test => choices.Exists(choice => choice.Fits(test)));
     }
 
     private void ForgetOldTests(List<IXunitTestCase> tests)
@@ -58,11 +67,12 @@ internal sealed class TestRun
     private async Task<int> Run(int count)
     {
         var clock = Stopwatch.StartNew();
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
+        using var termination = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         var most = int.TryParse(Environment.GetEnvironmentVariable("TESTERS"), out var wanted) ? wanted : Environment.ProcessorCount;
         await Task.WhenAll(Enumerable.Range(0, Math.Clamp((count + TestsPerProcess - 1) / TestsPerProcess, 1, Math.Max(1, most))).Select(index => Task.Run(() => Share(takesSlow: index % 2 == 0))));
         WriteTimes();
         ClearUp();
-        if (count == 0) Console.WriteLine("No test has such a name.");
         // Where nothing ran, nothing is known to work.
         var isGood = _failed == 0 && _passed > 0;
         Console.WriteLine($"{(isGood ? "Passed" : "Failed")}!  - Failed: {_failed}, Passed: {_passed}, Skipped: {_skipped}, Total: {_failed + _passed + _skipped}, Duration: {clock.Elapsed.TotalSeconds:0} s");
@@ -85,74 +95,47 @@ internal sealed class TestRun
         var test = Take(takesSlow);
         while (test != null)
         {
-            var start = new ProcessStartInfo(Environment.ProcessPath!, [typeof(TestRun).Assembly.Location, Tester.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true };
-            foreach (var name in new[] { "TMPDIR", "TMP" }) start.Environment[name] = _folder;
-            using var process = Process.Start(start)!;
-            var end = process.WaitForExitAsync();
-            var (before, isBuried) = ("none", false);
-            for (; !isBuried && test != null; test = Take(takesSlow))
+            using var tester = Begin();
+            for (; !tester.IsGone && test != null; test = Take(takesSlow))
             {
                 var time = Stopwatch.StartNew();
-                var outcome = await Ask(process, end, test);
-                Note(test.DisplayName, outcome ?? await Bury(process, end, before), time.Elapsed.TotalSeconds);
-                (before, isBuried) = (test.DisplayName, outcome == null);
+                Note(test.DisplayName, await tester.Run(test), time.Elapsed.TotalSeconds);
             }
-            if (isBuried) continue;
-            process.StandardInput.Close();
-            var last = await Bury(process, end, before);
-            if (process.ExitCode != 0) Note("the end of a process", last, 0);
+            if (await tester.End() is { } failure) Note("the end of a process", failure, 0);
+            lock (_testers) _testers.Remove(tester);
         }
     }
 
-    /// <returns>None when the process breaks down or hangs.</returns>
-    private static async Task<Outcome?> Ask(Process process, Task end, IXunitTestCase test)
+    private TesterProcess Begin()
     {
-        var answer = Exchange(process, $"{test.TestMethod.TestClass.Class.Name} {test.UniqueID}");
-        await WaitFor(Task.WhenAny(answer, end), LongestTest);
-        return answer.IsCompleted ? await answer : null;
-    }
-
-    private static async Task WaitFor(Task work, int seconds)
-    {
-        using var over = new CancellationTokenSource();
-        await Task.WhenAny(work, new Patience(seconds).EndAsync(over.Token));
-        await over.CancelAsync();
-    }
-
-    private static async Task<Outcome?> Exchange(Process process, string question)
-    {
-        try
+        lock (_testers)
         {
-            await process.StandardInput.WriteLineAsync(question);
-            while (await process.StandardOutput.ReadLineAsync() is { } line)
-                if (line.IndexOf(Tester.Mark, StringComparison.Ordinal) is >= 0 and var begin) return JsonSerializer.Deserialize<Outcome>(line[(begin + Tester.Mark.Length)..]);
-            return null;
-        }
-        catch (IOException)
-        {
-            return null; // nobody listens any more
+            var tester = new TesterProcess(_folder);
+            _testers.Add(tester);
+            return tester;
         }
     }
 
-    private static async Task<Outcome> Bury(Process process, Task end, string before)
+    /// <summary>Whoever stops the run stops what it has started, too. The lock stays: nothing begins or is told any more.</summary>
+    private void Stop(PosixSignalContext signal)
     {
-        // Who has closed his door ends by himself in a moment.
-        await WaitFor(end, LongestEnd);
-        var isHanging = !end.IsCompleted;
-        if (isHanging) process.Kill(entireProcessTree: true);
-        await end;
-        var how = isHanging ? "It hung" : $"Its process broke down with code {process.ExitCode}";
-        return new Outcome(0, 0, [$"{how}. The test before it there: {before}."]);
+        Monitor.Enter(_testers);
+        foreach (var tester in _testers) tester.Kill();
+        ClearUp();
+        Environment.Exit(128 + (signal.Signal == PosixSignal.SIGINT ? 2 : 15));
     }
 
     private void Note(string name, Outcome outcome, double seconds)
     {
         _times[name] = seconds;
-        Interlocked.Add(ref _passed, outcome.Passed);
-        Interlocked.Add(ref _skipped, outcome.Skipped);
-        if (outcome.Failures.Count == 0) return;
-        Interlocked.Increment(ref _failed);
-        Console.WriteLine($"Failed {name} [{seconds:0.0} s]\n  {string.Join('\n', outcome.Failures).ReplaceLineEndings("\n  ")}\n");
+        lock (_testers)
+        {
+            _passed += outcome.Passed;
+            _skipped += outcome.Skipped;
+            if (outcome.Failures.Count == 0) return;
+            _failed++;
+            Console.WriteLine($"Failed {name} [{seconds:0.0} s]\n  {string.Join('\n', outcome.Failures).ReplaceLineEndings("\n  ")}\n");
+        }
     }
 
     private void ClearUp()

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Text.Json;
 using Xunit.Abstractions;
 using Xunit.Sdk;
@@ -24,6 +25,8 @@ internal static class Tester
         // What tests say on the side would hide the failures. Why a process broke down the runtime tells all the same.
         Console.SetOut(TextWriter.Null);
         Console.SetError(TextWriter.Null);
+        // Ctrl+C reaches the whole family; the run ends its testers, and tells no failures any more.
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, signal => signal.Cancel = true);
         var known = new Dictionary<string, List<IXunitTestCase>>();
         while (Console.ReadLine()?.Split(' ') is [var type, var id])
         {
@@ -51,7 +54,7 @@ internal static class Tester
         public bool OnMessage(IMessageSinkMessage message)
         {
             if (message is IFailureInformation failure)
-                Texts.Add(string.Join('\n', failure.Messages.Select((text, i) => $"{failure.ExceptionTypes[i]}: {text}\n{failure.StackTraces[i]}")));
+                Texts.Add(string.Join('\n', failure.Messages.Select((text, i) => $"{failure.ExceptionTypes[i]}: {text}\n{StackTraces.Shorten(failure.StackTraces[i])}")));
             return true;
         }
     }
