@@ -66,8 +66,8 @@ public sealed partial class WebPage
             {
                 if (why.GetString() != "net::ERR_ABORTED") Fail(why.GetString()!);
             }
-            // Where only what follows the "#" is new, or nothing is, the browser keeps the old page.
-            else if (!answer.TryGetProperty("loaderId", out _)) Post("Page.reload");
+            // Where only what follows the "#" is new, or nothing is, the browser keeps the old page, and may still know it by the old address.
+            else if (!answer.TryGetProperty("loaderId", out _)) Post("Runtime.evaluate", new { expression = $"location.replace({JsonSerializer.Serialize(address)}); location.reload()" });
         }
         catch (DevToolsException)
         {
