@@ -191,7 +191,7 @@ public sealed class ClientWorld : IDisposable
         var world = new ClientWorld { Mode = StartUp.Mode.AwakeAfterStartup };
         world.Features.AddRange(features);
         Start();
-        RunUntilStarted();
+        RunUntilConnected();
         return world;
     }
 
@@ -200,6 +200,9 @@ public sealed class ClientWorld : IDisposable
 
     /// <summary>The lobby is there.</summary>
     public static void RunUntilStarted() => RunUntil(() => App.Instance is { StartUp.IsStarted: true });
+
+    /// <summary>The lobby is there, and listens: what the backend tells before is not told again.</summary>
+    public static void RunUntilConnected() => RunUntil(() => App.Instance is { StartUp.IsStarted: true, Socket.SocketState: PushState.Open });
 
     /// <summary>The open screen of that kind, once it can be seen and touched.</summary>
     public static T? FindScreen<T>() where T : SceneController => Scene.FindAnywhere<T>() is { Loader.OrderIndex: > 0 } screen ? screen : null;

@@ -28,6 +28,7 @@ public class SymbolsTests
     {
         var world = new ClientWorld(null, new ManyRounds()) { Mode = StartUp.Mode.AutoLoadLobby, Features = { typeof(Album) } };
         ClientWorld.Start();
+        ClientWorld.RunUntilConnected();
         ClientWorld.RunUntil(() => Feature is { HasData: true, UserBooks.Length: > 0 });
         return world;
     }

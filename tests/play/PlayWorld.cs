@@ -20,7 +20,7 @@ public sealed class PlayWorld : IDisposable
         Client = new ClientWorld(ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
         Client.Features.AddRange(features);
         ClientWorld.Start();
-        ClientWorld.RunUntilStarted();
+        ClientWorld.RunUntilConnected();
     }
 
     public ClientWorld Client { get; }
