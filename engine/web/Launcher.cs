@@ -10,6 +10,8 @@ internal static class Launcher
         "--disable-breakpad", "--disable-crash-reporter", "--password-store=basic", "--use-mock-keychain",
         "--deny-permission-prompts", "--disable-notifications", "--autoplay-policy=no-user-gesture-required",
         "--disable-features=Translate,MediaRouter,OptimizationHints,AutofillServerCommunication",
+        // Whoever asked for a page that failed decides whether it is tried again.
+        "--disable-auto-reload",
         // The page must not slow down because no real window shows it.
         "--disable-background-timer-throttling", "--disable-renderer-backgrounding", "--disable-backgrounding-occluded-windows",
         // Games that draw in three dimensions also run without a graphics card.

@@ -11,7 +11,7 @@ public sealed partial class WebPage
     private const string EmptyPage = "about:blank";
 
     /// <summary>Seconds without a word from the network after which a page that is still loading has failed.</summary>
-    private const double LongestSilence = 25;
+    internal static double LongestSilence { get; set; } = 25;
 
     private string? _address, _document, _origin, _speaker;
     private bool _isLoading, _isAsked;
@@ -59,8 +59,15 @@ public sealed partial class WebPage
         try
         {
             var answer = await browser.Tools.CallAsync("Page.navigate", new { url = address }, _session);
-            // Some refusals, as of a forbidden port, are only told here. They may come when the page is already tried again.
-            if (_loads == load && _address == address && browser == _browser && answer.TryGetProperty("errorText", out var why) && why.GetString() != "net::ERR_ABORTED") Fail(why.GetString()!);
+            // It may come when the page is already tried again.
+            if (_loads != load || _address != address || browser != _browser) return;
+            // Some refusals, as of a forbidden port, are only told here.
+            if (answer.TryGetProperty("errorText", out var why))
+            {
+                if (why.GetString() != "net::ERR_ABORTED") Fail(why.GetString()!);
+            }
+            // Where only what follows the "#" is new, or nothing is, the browser keeps the old page.
+            else if (!answer.TryGetProperty("loaderId", out _)) Post("Page.reload");
         }
         catch (DevToolsException)
         {

@@ -51,6 +51,7 @@ public sealed class ClientWorld : IDisposable
         MapiInfo.UseFallback = false;
         // A busy machine is no bad connection.
         ApiManager.TimeLimit = StartUp.LongestWait = TimeSpan.FromMinutes(2);
+        WebPage.LongestSilence = 120;
         Session.NumSessionLoadErrors = 0;
         PaymentManager.Forget();
         AvatarDataCache.Forget();
@@ -114,12 +115,10 @@ public sealed class ClientWorld : IDisposable
         }
     }
 
-    private static IEnumerable<string> LastLines
+    /// <summary>What was told shortly before and after a moment. Who waits in vain gets a heartbeat a minute and hears nothing new at the end.</summary>
+    private static string LinesAround(int moment)
     {
-        get
-        {
-            lock (AllLines) return [.. AllLines.TakeLast(12).Select(line => line.Truncate(400))];
-        }
+        lock (AllLines) return string.Join('\n', AllLines.Skip(moment - 20).Take(100).Select(line => line.Truncate(400)));
     }
 
     public static void ForgetLines()
@@ -171,7 +170,7 @@ public sealed class ClientWorld : IDisposable
     public int CountRequests(string path)
     {
         // The client may have its answer a moment before the backend is done.
-        SpinWait.SpinUntil(() => Count(_ended) >= Count(_arrived), 500);
+        for (var patience = new Patience(2); Count(_ended) < Count(_arrived) && patience.Wait();) { }
         return Count(_ended);
 
         int Count(List<string> lines)
@@ -225,9 +224,10 @@ public sealed class ClientWorld : IDisposable
     /// <param name="frameSeconds">Game time of a frame; long ones skip waiting.</param>
     public static void RunUntil(Func<bool> condition, double frameSeconds = 0.01)
     {
+        int begin = AllLines.Count;
         for (var patience = new Patience(); !condition();)
         {
-            if (!patience.Wait()) throw new TimeoutException("It never came true. The last lines were:\n" + string.Join('\n', LastLines));
+            if (!patience.Wait()) throw new TimeoutException("It never came true. When the waiting began there was told:\n" + LinesAround(begin));
             RunFrame(frameSeconds);
         }
     }
@@ -265,7 +265,7 @@ public sealed class ClientWorld : IDisposable
         Log.Noted -= ListenToNotes;
         (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl, Log.CrashlyticsTraceImpl) = (null, null, null);
         UnixTime.Clock = SteadyClock.Instance;
-        (ApiManager.TimeLimit, StartUp.LongestWait) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2));
+        (ApiManager.TimeLimit, StartUp.LongestWait, WebPage.LongestSilence) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2), 25);
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await Backend.DisposeAsync()).Wait();

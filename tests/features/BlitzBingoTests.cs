@@ -107,11 +107,13 @@ public class BlitzBingoTests
         var game = PlayerWorld.Wait<BingoScene>();
         var letter = game.FieldsMatrix![0, 0];
         letter.Bingo(0);
+        var tapped = new HashSet<int>();
         PlayerWorld.RunUntil(() =>
         {
             foreach (var ball in bingo.Fields)
-                if (ball is { Drawn: true, Clicked: false }) game.OnNumberHit(ball.Number);
-            return game.collectLayerContent!.ActiveSelf;
+                if (ball is { Drawn: true, Clicked: false } && tapped.Add(ball.Number)) game.OnNumberHit(ball.Number);
+            // The answer to the last tap may come after the result.
+            return game.collectLayerContent!.ActiveSelf && bingo.MissCount == 0;
         });
         Assert.Equal((20, 0), (bingo.DrawnBalls, bingo.MissCount));
         Assert.True(letter.bingoOverlay!.ActiveSelf);      // those of a full line stay while more balls come

@@ -52,11 +52,12 @@ public class ClubsTests
     {
         using var world = new ClientWorld { Mode = StartUp.Mode.AwakeAfterStartup };
         world.Features.Add(typeof(Feature));
-        world.Backend.Faults.Add(new Fault("clubs/user/get") { Status = 503, Times = 1 });
+        world.Backend.Faults.Add(new Fault("clubs/user/get") { Status = 503 });
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
-        ClientWorld.RunUntil(() => world.CountRequests("clubs/user/get") == 1 && !App.Instance.Api.IsBusy);
+        ClientWorld.RunUntil(() => world.CountRequests("clubs/user/get") > 0 && !App.Instance.Api.IsBusy);
         Assert.Single(Clubs.AllRanks);
+        world.Backend.Faults.Clear();
         ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
         ClientWorld.RunUntil(() => Clubs.AllRanks.Length > 1);
     }

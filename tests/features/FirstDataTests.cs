@@ -21,6 +21,7 @@ public class FirstDataTests
         });
         world.Features.AddRange(AppScene.Features);
         var asked = Start(world).Except(common).Where(path => !Tells.Any(path.StartsWith)).ToList();
+        Refresh(world);
         var offered = Offered;
         Assert.True(asked.Count > 20, "The start asks for nothing.");
 
@@ -28,10 +29,7 @@ public class FirstDataTests
         var heard = Start(world);
         // At least two, for what is asked only after another answer. Broken connections are tried again by themselves, seconds later.
         for (int heartbeats = 0; heartbeats < 2 || heartbeats < 8 && Unanswered().Any(); heartbeats++)
-        {
-            heard.AddRange(world.Listen(() => ClientWorld.RunFrame(3)));
-            heard.AddRange(world.Listen(() => ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync())));
-        }
+            heard.AddRange(Refresh(world));
         Assert.Empty(Unanswered());
         Assert.Equal(offered, Offered);
         Assert.DoesNotContain("common/scenes/Error", ClientWorld.Scenes.Shown.Select(shown => shown.Address));
@@ -43,6 +41,9 @@ public class FirstDataTests
     private static readonly string[] Tells = ["socket.io", "localstore", "offers/trigger"];
 
     private static string[] Offered => [.. App.Instance.Teasers.Features.Select(feature => $"{feature.FeatureName} {feature.HasNotification}").Order()];
+
+    private static List<string> Refresh(ClientWorld world) =>
+        [.. world.Listen(() => ClientWorld.RunFrame(3)), .. world.Listen(() => ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync()))];
 
     /// <summary>Starts anew, and tells what the backend was asked for.</summary>
     private static List<string> Start(ClientWorld world) => world.Listen(() =>

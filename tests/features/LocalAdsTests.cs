@@ -92,17 +92,13 @@ public class LocalAdsTests
     public void NoVideoBeginsWhenTheClientBeganAnewMeanwhile()
     {
         using var world = new PlayWorld();
-        world.Client.Backend.Faults.Add(new Fault("video/bookable") { Delay = TimeSpan.FromMilliseconds(600), Times = 1 });
+        using var answer = new HeldAnswer(world.Client.Backend, "video/bookable");
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, true);
-        ClientWorld.RunFrame();
+        ClientWorld.RunUntil(() => answer.IsMade);
         ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
         ClientWorld.RunUntilStarted();
-        for (int i = 0; i < 80; i++)
-        {
-            Thread.Sleep(10);
-            ClientWorld.RunFrame();
-            Assert.Null(ClientWorld.FindScreen<VideoAdScene>());
-        }
+        world.Client.Listen(answer.Dispose);
+        Assert.False(App.Instance.Scenes.IsPopUpVisible());
     }
 
     [Fact]
@@ -112,13 +108,7 @@ public class LocalAdsTests
         var heard = Listen();
         world.Client.Backend.Faults.Add(new Fault("video/bookable") { Body = """{"status":200,"video":{"video":false,"nextVideo":91}}""" });
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, false);
-        ClientWorld.RunUntil(() => world.Client.CountRequests("video/bookable") == 1 && !App.Instance.Api.IsBusy);
-        // The answer reaches the manager a moment after the line is free.
-        for (int i = 0; i < 100; i++)
-        {
-            Thread.Sleep(10);
-            ClientWorld.RunFrame();
-        }
+        ClientWorld.RunUntil(() => !App.Instance.VideoAds.IsBusy);
         Assert.False(App.Instance.Scenes.IsPopUpVisible());
         App.Instance.VideoAds.StartRewardedVideo(Placement.Default, true);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<ErrorScene>() != null);

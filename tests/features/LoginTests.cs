@@ -25,12 +25,21 @@ public class LoginTests
         return world;
     }
 
+    /// <summary>Until then it takes no keys.</summary>
+    private static void WaitForScreen() => ClientWorld.RunUntil(() => ClientWorld.FindScreen<LoginScene>() != null);
+
+    private static AccountsScene WaitForAccounts()
+    {
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<AccountsScene>() != null);
+        return ClientWorld.FindScreen<AccountsScene>()!;
+    }
+
     /// <summary>Deletes the player, who finds out when he taps a game.</summary>
     private static void LoseAccount(ClientWorld world)
     {
         world.Backend.Delete(PlayerId);
         App.Instance.Data.Games.Play("koi-garden");
-        ClientWorld.RunUntil(() => Screen != null);
+        WaitForScreen();
     }
 
     /// <summary>All by keyboard, as whoever has one does.</summary>
@@ -84,8 +93,7 @@ public class LoginTests
 
         LoseAccount(world);
         ScriptedInput.Click(Screen!.ssoGoogle!.Box);
-        ClientWorld.RunUntil(() => Scene.FindAnywhere<AccountsScene>() != null);
-        Scene.FindAnywhere<AccountsScene>()!.Choose("Paul Amsel");
+        WaitForAccounts().Choose("Paul Amsel");
         ClientWorld.RunUntilStarted();
         Assert.Equal(LoginType.Google, App.Instance.Session.LastSession.LastLoginType);
     }
@@ -98,7 +106,7 @@ public class LoginTests
         ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithEmail(Mail, "Bobby", Password, false, null));
         ClientWorld.RunUntilStarted();
         App.Instance.Scenes.ShowPopupScene("login/loginscene");
-        ClientWorld.RunUntil(() => Screen != null);
+        WaitForScreen();
         Assert.False(Screen!.guestLogin!.SceneObject.ActiveSelf);
 
         Screen.mailRecoveryInput!.Value = "nobody@mail.test";
@@ -122,7 +130,7 @@ public class LoginTests
     {
         using var world = Open();
         App.Instance.Scenes.ShowPopupScene("login/loginscene");
-        ClientWorld.RunUntil(() => Screen != null);
+        WaitForScreen();
         foreach (var (mail, password, problem) in new[]
         {
             ("", "secret", "alert_reg_complete_form"),
@@ -144,7 +152,7 @@ public class LoginTests
     {
         using var world = Open();
         App.Instance.Scenes.ShowPopupScene("login/loginscene");
-        ClientWorld.RunUntil(() => Screen is { mailInput.SceneObject.ActiveInHierarchy: true });
+        WaitForScreen();
 
         // The button that leads back to the fields is not pressed for them, too.
         Screen!.checkMailView!.Activate(false);
@@ -154,13 +162,13 @@ public class LoginTests
         Assert.Equal((true, ""), (Screen.mailInput!.SceneObject.ActiveInHierarchy, Problem));
 
         App.Instance.Scenes.ShowPopupScene("login/accounts", new SceneParameter("service", "google"));
-        ClientWorld.RunUntil(() => Scene.FindAnywhere<AccountsScene>() != null);
+        var accounts = WaitForAccounts();
         Press(Key.Down);
         Press(Key.Return);
         Assert.Equal((false, ""), (Screen.passwordInput!.IsFocused, Problem));
 
         // Who has no mouse gets out of the fields, too.
-        Scene.FindAnywhere<AccountsScene>()!.DestroyScene();
+        accounts.DestroyScene();
         foreach (var key in new[] { Key.Up, Key.Tab, Key.Tab, Key.Tab, Key.Return }) Press(key);
         Assert.True(Screen.mailRecoveryInput!.SceneObject.ActiveInHierarchy);
     }

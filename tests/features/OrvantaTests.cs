@@ -110,6 +110,7 @@ public class OrvantaTests
         using var world = new PlayerWorld(level: 5, typeof(Feature));
         void Announce(string id, long chips) => world.Let((host, _) => host.Push.Broadcast("suite", "notification",
             new { type = "personal-jackpot", avatarData = new { _id = id, name = "Rosa" }, numbersHit = 4, amountChips = chips }));
+        ComeToRest();
         Announce(App.Instance.UserId, 1000);
         Announce("companion-1", 2000);
         RunUntil(() => Scene.FindAnywhere<OrvantaNotificationPrefab>()?.chips?.Value is { Length: > 0 });

@@ -52,27 +52,11 @@ public sealed class PlayerWorld : IFeature, IDisposable
     {
         // An identical one on its way would swallow it.
         RunUntil(() => !App.Instance.Api.IsBusy);
-        using var isMade = new ManualResetEventSlim();
-        var isOver = new TaskCompletionSource();
-        Faults.Add(new Fault(path)
-        {
-            Times = 1,
-            Spoil = answer =>
-            {
-                isMade.Set();
-                isOver.Task.Wait();
-                return answer;
-            },
-        });
-        try
+        using (var answer = new HeldAnswer(Client.Backend, path))
         {
             ask();
-            RunUntil(() => isMade.IsSet);
+            RunUntil(() => answer.IsMade);
             happen();
-        }
-        finally
-        {
-            isOver.SetResult();
         }
         RunUntil(() => !App.Instance.Api.IsBusy);
     }
@@ -83,6 +67,12 @@ public sealed class PlayerWorld : IFeature, IDisposable
         // An identical one on its way would swallow it.
         RunUntil(() => !App.Instance.Api.IsBusy);
         ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
+    }
+
+    /// <summary>News of others are lost on a player who has just come in.</summary>
+    public static void ComeToRest()
+    {
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.1);
     }
 
     /// <summary>The screen, once it is open.</summary>

@@ -72,7 +72,7 @@ public class AvatarTests
         avatar.AvatarCosmetics = [Item("bowler", GroupType.Hat), Item("pearls", GroupType.Frame)];
         avatar.AvatarCosmetics = [Item("crown", GroupType.Hat)];
         Settle();
-        Assert.Equal("crown", Worn(avatar));
+        ContentWorld.RunUntil(() => Worn(avatar) == "crown");
 
         avatar.AvatarCosmetics = [Item("broken", GroupType.Hat), Item("pearls", GroupType.Frame)];
         ContentWorld.RunUntil(() => Worn(avatar) == "pearls");

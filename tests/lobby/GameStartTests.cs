@@ -72,23 +72,15 @@ public class GameStartTests
     {
         using var world = new PlayWorld(typeof(MagicBonusWheel));
         var icon = ShowIcon(status: 0);
-        using var isOpen = new ManualResetEventSlim();
-        world.Client.Backend.Faults.Add(new Fault("play")
+        using (var answer = new HeldAnswer(world.Client.Backend, "play"))
         {
-            Times = 1,
-            Spoil = answer =>
-            {
-                isOpen.Wait(TimeSpan.FromMinutes(2));
-                return answer;
-            },
-        });
-        ScriptedInput.Click(icon.Box);
-        ClientWorld.RunUntil(() => App.Instance.Api.IsBusy);
-        ScriptedInput.Click(App.Instance.Scenes.LobbyScene!.Scene!.Roots[0].Box);
-        ClientWorld.RunFrame();
-        App.Instance.Scenes.ShowPopupScene("magicbonuswheel/scenes/magicbonuswheel");
-        ClientWorld.RunUntil(() => ClientWorld.FindScreen<MagicBonusWheelScene>() != null);
-        isOpen.Set();
+            ScriptedInput.Click(icon.Box);
+            ClientWorld.RunUntil(() => answer.IsMade);
+            ScriptedInput.Click(App.Instance.Scenes.LobbyScene!.Scene!.Roots[0].Box);
+            ClientWorld.RunFrame();
+            App.Instance.Scenes.ShowPopupScene("magicbonuswheel/scenes/magicbonuswheel");
+            ClientWorld.RunUntil(() => ClientWorld.FindScreen<MagicBonusWheelScene>() != null);
+        }
         ClientWorld.RunUntil(() => !App.Instance.Api.IsBusy);
         for (int i = 0; i < 20; i++) ClientWorld.RunFrame();
         Assert.False(IsStarting());

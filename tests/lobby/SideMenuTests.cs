@@ -103,7 +103,7 @@ public class SideMenuTests
         LobbyWorld.Rest();
         Tap("settings");
         Tap("switchUser");
-        ClientWorld.RunUntil(() => Scene.FindAnywhere<LoginScene>() != null);
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<LoginScene>() != null);
         LobbyWorld.Rest();
         ClientWorld.RunUntilReload(() => ScriptedInput.Click(Scene.FindAnywhere<LoginScene>()!.guestLogin!.Box));
         ClientWorld.RunUntilStarted();

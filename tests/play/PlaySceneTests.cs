@@ -86,10 +86,12 @@ public class PlaySceneTests
         using var world = new PlayWorld();
         var games = App.Instance.Data.Games;
         // The first request asks whether there is a bet to choose, the second one opens the page.
-        world.Client.Backend.Faults.Add(new Fault("play") { Skip = 1, Times = 1, Delay = TimeSpan.FromSeconds(1) });
-        games.Play("koi-garden");
-        Until(() => world.Client.CountRequests("play") == 2 && App.Instance.Scenes.IsPlaySceneActive);
-        PlayWorld.Play("velvet-sevens");
+        using (var answer = new HeldAnswer(world.Client.Backend, "play", skip: 1))
+        {
+            games.Play("koi-garden");
+            Until(() => answer.IsMade && App.Instance.Scenes.IsPlaySceneActive);
+            PlayWorld.Play("velvet-sevens");
+        }
         Until(() => !App.Instance.Api.IsBusy);
         Assert.Contains("game=velvet-sevens", PlayWorld.Page.Address);
 

@@ -246,7 +246,7 @@ public class SceneFileTests : WorldTest
         dropped.Unload();
         hall.Completed += load => told.Add($"early {load.Scene}");
         Assert.Equal(LoadStatus.Loading, hall.Status);
-        SpinWait.SpinUntil(() => { Frames(1); return hall.IsDone && torn.IsDone; }, 5000);
+        for (var patience = new Patience(); !(hall.IsDone && torn.IsDone) && patience.Wait();) Frames(1);
         hall.Completed += load => told.Add($"late {load.Status}");
         Assert.Equal(["early Hall"], told);
         Frames(1);

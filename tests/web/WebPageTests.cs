@@ -24,7 +24,7 @@ public sealed class WebPageTests : PictureTest
 
     private void Open(string path, string body)
     {
-        _site.Pages[path] = body;
+        _site.Pages[path.Split('#')[0]] = body;
         _view = Add<WebView>(Root, 0, 0, 800, 600);
         var opening = WebPage.OpenAsync(800, 600);
         Until(() => opening.IsCompleted);
@@ -160,6 +160,17 @@ public sealed class WebPageTests : PictureTest
         Assert.Equal("next", Run("document.body.innerText"));
         Run("postToClient('heard')");
         Hear("heard");
+    }
+
+    [BrowserTheory]
+    [InlineData("game#rules")]
+    [InlineData("game#bonus")]
+    public void APageIsLoadedAnewWhateverFollowsItsAddress(string next)
+    {
+        Open("game#rules", "here");
+        Run("kept = true");
+        Load(next);
+        Assert.Equal("undefined " + next, Run("typeof kept + ' game' + location.hash"));
     }
 
     [BrowserFact]
