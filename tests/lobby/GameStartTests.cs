@@ -20,10 +20,10 @@ namespace Tests.Lobby;
 /// <summary>What a tap on a game leads to when that is not the game.</summary>
 public class GameStartTests
 {
-    private static GameIcon ShowIcon(int status)
+    private static GameIcon ShowIcon(int status, string template = "lobby/game-icon")
     {
         App.Instance.Data.Games.SetGames([new GamesResponse.GameListGame { Id = "koi-garden", Slug = "koi-garden", UnlockGroup = status }]);
-        var icon = SceneFiles.Instantiate("lobby/game-icon", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]).GetComponent<GameIcon>()!;
+        var icon = SceneFiles.Instantiate(template, App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]).GetComponent<GameIcon>()!;
         icon.Game = App.Instance.Data.Games.GetGame("koi-garden");
         icon.Visible = true;
         ClientWorld.RunUntil(() => icon.IsContentLoaded);
@@ -48,11 +48,13 @@ public class GameStartTests
         ClientWorld.RunUntil(() => world.Client.CountRequests("play") > 0);
     }
 
-    [Fact]
-    public void AGameThatIsHeldAsksWhetherThePlayerLikesItAndDoesNotStart()
+    [Theory]
+    [InlineData("lobby/game-icon")]
+    [InlineData("lobby/big-game-icon")]
+    public void AGameThatIsHeldAsksWhetherThePlayerLikesItAndDoesNotStart(string template)
     {
         using var world = new PlayWorld(typeof(Favorites));
-        var icon = ShowIcon(status: 0);
+        var icon = ShowIcon(status: 0, template);
         var place = ScriptedInput.PlaceOf(icon.Box);
         Input.PressPointer(place);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<MakeFavoriteScene>() != null);

@@ -96,7 +96,8 @@ internal sealed class TesterProcess : IDisposable
         var isHanging = !_end.IsCompleted;
         if (isHanging) Kill();
         await _end;
-        await WaitFor(_listening, 1);
+        // Who ends without trouble has no last words.
+        if (_process.ExitCode != 0) await WaitFor(_listening, 1);
         var how = isHanging ? "It hung" : $"Its process broke down with code {_process.ExitCode}";
         lock (_lastWords) return new Outcome(0, 0, [string.Join('\n', [$"{how}. The test before it there: {_before}.", .. _lastWords.Where(StackTraces.IsTelling)])]);
     }

@@ -56,11 +56,5 @@ public sealed class RectGameIcon : GameIcon
         Animation.KillCurrentAnimation();
     }
 
-    protected override void ActualPointerHoldDown()
-    {
-        base.ActualPointerHoldDown();
-        if (Game is { } game) Favorites.Feature.Instance.ShowFavoritePopup(game);
-    }
-
     public void PlayAnimation(RectIconAnimations kind, int place) => Animation.PlayAnimation(kind, place);
 }

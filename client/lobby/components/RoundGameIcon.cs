@@ -22,13 +22,6 @@ public class RoundGameIcon : GameIcon
 
     protected override void ContentLoaded() { }
 
-    /// <summary>Whoever holds a game wants to keep it at hand.</summary>
-    protected override void ActualPointerHoldDown()
-    {
-        base.ActualPointerHoldDown();
-        if (Game is { } game) Favorites.Feature.Instance.ShowFavoritePopup(game);
-    }
-
     private static string JackpotOverlayOf(JackpotType type) => type switch
     {
         JackpotType.JokerJackpot => "jackpot-joker/prefabs/JokerJackpotOverlay",

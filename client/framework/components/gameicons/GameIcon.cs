@@ -217,6 +217,12 @@ public abstract class GameIcon : DefaultButton
         if (!isBlocked) DefaultClickBehaviour();
     }
 
+    /// <summary>Whoever holds a game wants to keep it at hand.</summary>
+    protected override void ActualPointerHoldDown()
+    {
+        if (_game != null) Features.Favorites.Feature.Instance.ShowFavoritePopup(_game);
+    }
+
     /// <summary>Starts the game.</summary>
     public void DefaultClickBehaviour() => Game?.Play(Category);
 }
