@@ -69,7 +69,8 @@ public class DinoDiggerTests
         PlayerWorld.RunUntil(() => Data.UserData!.ShovelAmount == 100);
         for (int stage = 1; stage <= 3; stage++)
         {
-            PlayerWorld.RunUntil(() => Data.GameData!.Stages!.Current == stage && map.tiles.Exists(tile => tile.IsHidden));
+            // The socket may tell of a dig before its request is answered; the same one for the next map would be lost.
+            PlayerWorld.RunUntil(() => Data.GameData!.Stages!.Current == stage && map.tiles.Exists(tile => tile.IsHidden) && !App.Instance.Api.IsBusy);
             foreach (var tile in map.tiles.Where(tile => tile.IsHidden)) map.SendGameAction(GameActions.DigUp, tile);
             PlayerWorld.RunUntil(() => map.tiles.TrueForAll(tile => !tile.IsHidden));
             world.Advance(2 / 60.0);
@@ -98,7 +99,7 @@ public class DinoDiggerTests
         // Who plays a single round for the next dig finds less there.
         world.Give(new Reward(Shovel, 28));
         Begin(world);
-        PlayerWorld.RunUntil(() => map.tiles.TrueForAll(tile => tile.IsHidden));
+        PlayerWorld.RunUntil(() => map.tiles.TrueForAll(tile => tile.IsHidden) && !App.Instance.Api.IsBusy);
         foreach (var tile in map.tiles) map.SendGameAction(GameActions.DigUp, tile);
         PlayerWorld.RunUntil(() => map.tiles.TrueForAll(tile => !tile.IsHidden));
         world.Advance(2 / 60.0);
