@@ -251,7 +251,19 @@ public sealed class WebPageTests : PictureTest
     [BrowserFact]
     public void AClosedPageLeavesNothingBehind()
     {
-        static string[] Profiles() => Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*");
+        // A helper that ends late may make the folder anew. It stays empty, and goes with the program.
+        static string[] Profiles() => [.. Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*").Where(IsUsed)];
+        static bool IsUsed(string folder)
+        {
+            try
+            {
+                return Directory.EnumerateFileSystemEntries(folder).Any();
+            }
+            catch (DirectoryNotFoundException)
+            {
+                return false;
+            }
+        }
         // A client that an earlier test ended may still be closing its own.
         var others = Profiles();
         Open("game", "here");
