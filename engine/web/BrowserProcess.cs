@@ -102,8 +102,8 @@ internal sealed partial class BrowserProcess
         if (await Task.WhenAny(Exited, Task.Delay(Patience)) != Exited) Kill();
         await Exited;
         Tools.Dispose();
-        // Its helpers may write for a moment longer, and for a minute where the machine is too busy to end them.
-        for (int i = 0; i < 200 && !TryDelete(_profile); i++) await Task.Delay(i < 100 ? 50 : 1000);
+        // Its helpers may write for a moment longer.
+        for (int i = 0; i < 200 && !TryDelete(_profile); i++) await Task.Delay(50);
         _process.Dispose();
         Running.TryRemove(this, out _);
     }

@@ -25,21 +25,12 @@ public class LoginTests
         return world;
     }
 
-    /// <summary>Until then it takes no keys.</summary>
-    private static void WaitForScreen() => ClientWorld.RunUntil(() => ClientWorld.FindScreen<LoginScene>() != null);
-
-    private static AccountsScene WaitForAccounts()
-    {
-        ClientWorld.RunUntil(() => ClientWorld.FindScreen<AccountsScene>() != null);
-        return ClientWorld.FindScreen<AccountsScene>()!;
-    }
-
     /// <summary>Deletes the player, who finds out when he taps a game.</summary>
     private static void LoseAccount(ClientWorld world)
     {
         world.Backend.Delete(PlayerId);
         App.Instance.Data.Games.Play("koi-garden");
-        WaitForScreen();
+        PlayerWorld.Wait<LoginScene>();
     }
 
     /// <summary>All by keyboard, as whoever has one does.</summary>
@@ -93,7 +84,7 @@ public class LoginTests
 
         LoseAccount(world);
         ScriptedInput.Click(Screen!.ssoGoogle!.Box);
-        WaitForAccounts().Choose("Paul Amsel");
+        PlayerWorld.Wait<AccountsScene>().Choose("Paul Amsel");
         ClientWorld.RunUntilStarted();
         Assert.Equal(LoginType.Google, App.Instance.Session.LastSession.LastLoginType);
     }
@@ -106,7 +97,7 @@ public class LoginTests
         ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithEmail(Mail, "Bobby", Password, false, null));
         ClientWorld.RunUntilStarted();
         App.Instance.Scenes.ShowPopupScene("login/loginscene");
-        WaitForScreen();
+        PlayerWorld.Wait<LoginScene>();
         Assert.False(Screen!.guestLogin!.SceneObject.ActiveSelf);
 
         Screen.mailRecoveryInput!.Value = "nobody@mail.test";
@@ -130,7 +121,7 @@ public class LoginTests
     {
         using var world = Open();
         App.Instance.Scenes.ShowPopupScene("login/loginscene");
-        WaitForScreen();
+        PlayerWorld.Wait<LoginScene>();
         foreach (var (mail, password, problem) in new[]
         {
             ("", "secret", "alert_reg_complete_form"),
@@ -152,7 +143,7 @@ public class LoginTests
     {
         using var world = Open();
         App.Instance.Scenes.ShowPopupScene("login/loginscene");
-        WaitForScreen();
+        PlayerWorld.Wait<LoginScene>();
 
         // The button that leads back to the fields is not pressed for them, too.
         Screen!.checkMailView!.Activate(false);
@@ -162,7 +153,7 @@ public class LoginTests
         Assert.Equal((true, ""), (Screen.mailInput!.SceneObject.ActiveInHierarchy, Problem));
 
         App.Instance.Scenes.ShowPopupScene("login/accounts", new SceneParameter("service", "google"));
-        var accounts = WaitForAccounts();
+        var accounts = PlayerWorld.Wait<AccountsScene>();
         Press(Key.Down);
         Press(Key.Return);
         Assert.Equal((false, ""), (Screen.passwordInput!.IsFocused, Problem));
