@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>Files that are whole or absent, whatever happens while they are written.</summary>
@@ -6,6 +8,9 @@ public static class DeviceFile
     /// <summary>"In use by another process", as Windows says it.</summary>
     private const int InUse = unchecked((int)0x80070020);
 
+    /// <summary>One for each file. Of two who write it at once, the second would empty what the first has just put in its place.</summary>
+    private static readonly ConcurrentDictionary<string, Lock> Gates = [];
+
     /// <summary>Writes beside the place and moves the file there, so that nobody ever finds half of it. Only this user can read it.</summary>
     /// <param name="lasting">Reaches the disk before it replaces the older file; a power cut leaves one of them.</param>
     public static void Write(string path, byte[] bytes, bool lasting)
@@ -13,6 +18,7 @@ public static class DeviceFile
         var beside = path + ".new";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var gate = Gates.GetOrAdd(path, static _ => new()).EnterScope();
         try
         {
             using (var file = new FileStream(beside, options))

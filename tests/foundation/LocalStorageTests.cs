@@ -68,6 +68,19 @@ public class LocalStorageTests : WorldTest
         Assert.Equal([1], LocalStorage.LoadBinary<Save>("save").Numbers);
     }
 
+    /// <summary>As when the client begins anew while it still fetches its content.</summary>
+    [Fact]
+    public void AFileThatIsWrittenTwiceAtOnceStaysWholeForItsReaders()
+    {
+        var (path, bytes) = (LocalStorage.Root + "/content", new byte[20_000]);
+        Parallel.For(0, 200, _ =>
+        {
+            SafeFile.Write(path, bytes);
+            using var file = File.OpenRead(path);
+            for (int i = 0; i < 20; i++) Assert.Equal(bytes.Length, RandomAccess.Read(file.SafeFileHandle, new byte[bytes.Length], 0));
+        });
+    }
+
     [Fact]
     public void ABrokenFileIsSetAsideAndCountsAsMissing()
     {
