@@ -8,7 +8,9 @@ public sealed partial class WebPage
     /// <summary>What a page calls to send a text to the client.</summary>
     public const string MessageFunction = "postToClient";
 
-    private const string EmptyPage = "about:blank";
+    private const string EmptyPage = "about:blank", GivenUp = "net::ERR_ABORTED";
+    private const int MostRefusals = 100;
+    private static readonly TimeSpan AfterRefusal = TimeSpan.FromMilliseconds(50);
 
     /// <summary>Seconds without a word from the network after which a page that is still loading has failed.</summary>
     internal static double LongestSilence { get; set; } = 25;
@@ -58,13 +60,18 @@ public sealed partial class WebPage
         Begin();
         try
         {
-            var answer = await browser.Tools.CallAsync("Page.navigate", new { url = address }, _session);
-            // It may come when the page is already tried again.
-            if (_loads != load || _address != address || browser != _browser) return;
-            // Some refusals, as of a forbidden port, are only told here.
-            if (answer.TryGetProperty("errorText", out var why))
+            var answer = await NavigateAsync();
+            // While the browser puts a page of its own in the place of one that has failed, it gives up the next before asking for it.
+            for (int refusals = 0; IsWanted() && _document == null && WhyNot(answer) == GivenUp && refusals < MostRefusals; refusals++)
             {
-                if (why.GetString() != "net::ERR_ABORTED") Fail(why.GetString()!);
+                await Task.Delay(AfterRefusal);
+                if (IsWanted()) answer = await NavigateAsync();
+            }
+            if (!IsWanted()) return;
+            // Some refusals, as of a forbidden port, are only told here.
+            if (WhyNot(answer) is { } why)
+            {
+                if (why != GivenUp) Fail(why);
             }
             // Where only what follows the "#" is new, or nothing is, the browser keeps the old page, and may still know it by the old address.
             else if (!answer.TryGetProperty("loaderId", out _)) Post("Runtime.evaluate", new { expression = $"location.replace({JsonSerializer.Serialize(address)}); location.reload()" });
@@ -73,6 +80,12 @@ public sealed partial class WebPage
         {
             // The browser is gone; its restart loads the page.
         }
+
+        Task<JsonElement> NavigateAsync() => browser.Tools.CallAsync("Page.navigate", new { url = address }, _session);
+        static string? WhyNot(JsonElement answer) => answer.TryGetProperty("errorText", out var why) ? why.GetString() : null;
+
+        // The page may already be tried again, or another one asked for.
+        bool IsWanted() => _loads == load && _address == address && browser == _browser;
     }
 
     /// <summary>Runs a script now and gives its value as text; nothing when it fails or has none.</summary>
