@@ -9,7 +9,9 @@ internal static class Launcher
         "--disable-background-networking", "--disable-component-update", "--disable-sync", "--disable-extensions", "--disable-default-apps",
         "--disable-breakpad", "--disable-crash-reporter", "--password-store=basic", "--use-mock-keychain",
         "--deny-permission-prompts", "--disable-notifications", "--autoplay-policy=no-user-gesture-required",
-        "--disable-features=Translate,MediaRouter,OptimizationHints,AutofillServerCommunication",
+        "--disable-features=Translate,MediaRouter,OptimizationHints,AutofillServerCommunication,"
+            // Nobody sees the address bar, and no second page follows: getting ready for them is a third of the start.
+            + "WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup,SpareRendererForSitePerProcess",
         // Whoever asked for a page that failed decides whether it is tried again.
         "--disable-auto-reload",
         // The page must not slow down because no real window shows it.
@@ -71,8 +73,11 @@ internal static class Launcher
 
     private static IEnumerable<string> SwitchesFor(int width, int height, params string[] more)
     {
-        string[] all = [.. Switches, .. more, $"--window-size={width},{height}", "about:blank"];
-        return BrowserProcess.MustRunWithoutSandbox ? all.Prepend("--no-sandbox") : all;
+        List<string> all = [.. Switches, .. more, $"--window-size={width},{height}", "about:blank"];
+        if (BrowserProcess.MustRunWithoutSandbox) all.Add("--no-sandbox");
+        // Without a card it would look for one, fail, and draw a second later.
+        if (!GlTarget.HasCard) all.Add("--disable-gpu");
+        return all;
     }
 
     private static async Task<(string Target, string Session)> AttachAsync(BrowserProcess browser)

@@ -12,7 +12,7 @@ internal sealed unsafe class GlTarget : WindowTarget
     private readonly SDL_GLContextState* _context;
 
     /// <summary>Asking OpenGL on a Linux without a card loads a compiler of 50 MB that is never used.</summary>
-    private static bool HasCard =>
+    public static bool HasCard =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 
     private GlTarget(SDL_Window* window, SDL_GLContextState* context) : base(window) => _context = context;
