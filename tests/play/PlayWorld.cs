@@ -15,6 +15,8 @@ public sealed class PlayWorld : IDisposable
 {
     private const string Lobby = """<scene><box name="root"><SceneLoader canvas="#root" /><Canvas /><TestLobby /><box name="transition"><BaseSceneTransition /></box></box></scene>""";
 
+    private static readonly Lazy<Dictionary<string, string>> Layouts = new(ReadRepository);
+
     public PlayWorld(params ReadOnlySpan<Type> features)
     {
         Client = new ClientWorld(ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
@@ -50,12 +52,19 @@ public sealed class PlayWorld : IDisposable
     /// <summary>The screens as they are in the repository, without any pictures.</summary>
     public static Dictionary<string, string> ReadLayouts(bool withLobby = false)
     {
+        var layouts = new Dictionary<string, string>(Layouts.Value);
+        if (!withLobby) layouts["lobby/scenes/lobby"] = Lobby;
+        return layouts;
+    }
+
+    private static Dictionary<string, string> ReadRepository()
+    {
         var content = Repository.Content;
         return Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .Select(file => (Address: Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'), Xml: File.ReadAllText(file)))
             // The settings of the program itself a test makes as it needs them.
             .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>") || file.Xml.Contains("</settings>") && !file.Address.StartsWith("app/") && !file.Address.StartsWith("loading/"))
-            .ToDictionary(file => file.Address, file => file.Address == "lobby/scenes/lobby" && !withLobby ? Lobby : file.Xml);
+            .ToDictionary(file => file.Address, file => file.Xml);
     }
 }
 

@@ -22,6 +22,8 @@ internal sealed class TesterProcess : IDisposable
             RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true,
         };
         foreach (var name in new[] { "TMPDIR", "TMP" }) start.Environment[name] = folder;
+        // Guards against foreign machine code, and makes every compiled method dearer.
+        start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         _process = Process.Start(start)!;
         _end = _process.WaitForExitAsync();
         _listening = Listen();
