@@ -10,7 +10,7 @@ internal static class Launcher
         "--disable-breakpad", "--disable-crash-reporter", "--password-store=basic", "--use-mock-keychain",
         "--deny-permission-prompts", "--disable-notifications", "--autoplay-policy=no-user-gesture-required",
         "--disable-features=Translate,MediaRouter,OptimizationHints,AutofillServerCommunication,"
-            // Nobody sees the address bar, and no second page follows: getting ready for them is a third of the start.
+            // Getting ready for an address bar that nobody sees, and for further pages, is a third of the start.
             + "WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup,SpareRendererForSitePerProcess",
         // Whoever asked for a page that failed decides whether it is tried again.
         "--disable-auto-reload",

@@ -71,7 +71,7 @@ public sealed partial class WebPage
             // Some refusals, as of a forbidden port, are only told here.
             if (WhyNot(answer) is { } why)
             {
-                if (why != GivenUp) Fail(why);
+                if (why != GivenUp || _document == null) Fail(why);
             }
             // Where only what follows the "#" is new, or nothing is, the browser keeps the old page, and may still know it by the old address.
             else if (!answer.TryGetProperty("loaderId", out _)) Post("Runtime.evaluate", new { expression = $"location.replace({JsonSerializer.Serialize(address)}); location.reload()" });
@@ -84,8 +84,8 @@ public sealed partial class WebPage
         Task<JsonElement> NavigateAsync() => browser.Tools.CallAsync("Page.navigate", new { url = address }, _session);
         static string? WhyNot(JsonElement answer) => answer.TryGetProperty("errorText", out var why) ? why.GetString() : null;
 
-        // The page may already be tried again, or another one asked for.
-        bool IsWanted() => _loads == load && _address == address && browser == _browser;
+        // The page may already be tried again, or another one asked for, or nobody waits any more.
+        bool IsWanted() => _isLoading && !_isDisposed && _loads == load && _address == address && browser == _browser;
     }
 
     /// <summary>Runs a script now and gives its value as text; nothing when it fails or has none.</summary>

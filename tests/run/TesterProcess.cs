@@ -22,7 +22,7 @@ internal sealed class TesterProcess : IDisposable
             RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true,
         };
         foreach (var name in new[] { "TMPDIR", "TMP" }) start.Environment[name] = folder;
-        // Guards against foreign machine code, and makes every compiled method dearer.
+        // A protection against injected code that makes compiling slower.
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         _process = Process.Start(start)!;
         _end = _process.WaitForExitAsync();
