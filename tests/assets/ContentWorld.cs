@@ -21,7 +21,7 @@ public sealed class ContentWorld : IDisposable
         Loop.Reset();
         MainThread.Claim();
         LocalStorage.Root = _folder + "/player";
-        LogConsole.LineWritten += Listen;
+        TestLog.LineWritten += Listen;
         Directory.CreateDirectory(HostFolder + "/app_production/bundles");
         var options = new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = HostFolder, Arrived = NoteRequest };
         // Away from the main thread, which cannot wait for its own turn.
@@ -180,7 +180,7 @@ public sealed class ContentWorld : IDisposable
 
     public void Dispose()
     {
-        LogConsole.LineWritten -= Listen;
+        TestLog.LineWritten -= Listen;
         Loop.Reset();
         Task.Run(() => Host.DisposeAsync().AsTask()).GetAwaiter().GetResult();
         SynchronizationContext.SetSynchronizationContext(null);

@@ -44,7 +44,7 @@ public sealed class ClientWorld : IDisposable
         Loop.Reset();
         MainThread.Claim();
         LogConsole.WriteToTerminal = false;
-        LogConsole.LineWritten += Listen;
+        TestLog.LineWritten += Listen;
         Log.LogSettings = new LogSettings { forceShowAll = true };
         Log.Noted += ListenToNotes;
         UnixTime.Clock = Clock;
@@ -135,7 +135,7 @@ public sealed class ClientWorld : IDisposable
         get
         {
             lock (AllLines)
-                return [.. AllLines.Where(line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !line.Contains("Nobody waited") && !IsOfAnother(line))];
+                return [.. AllLines.Where(line => line.Contains("Exception") && !line.Contains("InvalidDataException") && !IsOfAnother(line))];
         }
     }
 
@@ -262,7 +262,7 @@ public sealed class ClientWorld : IDisposable
     public void Dispose()
     {
         Loop.Reset();
-        LogConsole.LineWritten -= Listen;
+        TestLog.LineWritten -= Listen;
         LogConsole.WriteToTerminal = true;
         Log.LogSettings = new LogSettings();
         Log.Noted -= ListenToNotes;

@@ -152,9 +152,9 @@ public class TextTests : PictureTest
         (text.Value, text.Font, text.Alignment) = ("<size=1000000>I", _font, TextAnchor.MiddleCenter);
         int errors = 0;
         void Hear(LogLevel level, string line, object? about) => errors++;
-        LogConsole.LineWritten += Hear;
+        TestLog.LineWritten += Hear;
         Frames(2);
-        LogConsole.LineWritten -= Hear;
+        TestLog.LineWritten -= Hear;
         Assert.Equal(0, errors);
     }
 

@@ -86,7 +86,7 @@ public class CompetitionTests
         {
             ClientWorld.ForgetLines();
             Tell(service, message);
-            Assert.Single(world.Lines, line => !line.Contains("Nobody waited")); // work that an earlier test gave up
+            Assert.Single(world.Lines);
             Assert.Empty(service.Players);
         }
         // Single wrong bytes may leave it readable; they must never do more harm than that.

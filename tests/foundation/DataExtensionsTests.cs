@@ -19,7 +19,7 @@ public class DataExtensionsTests
     {
         var warnings = new List<string>();
         void Hear(LogLevel level, string text, object? about) => warnings.Add(text);
-        LogConsole.LineWritten += Hear;
+        TestLog.LineWritten += Hear;
         try
         {
             var values = new Dictionary<string, object?> { ["level"] = 5L, ["name"] = null };
@@ -33,7 +33,7 @@ public class DataExtensionsTests
         }
         finally
         {
-            LogConsole.LineWritten -= Hear;
+            TestLog.LineWritten -= Hear;
         }
     }
 

@@ -85,7 +85,7 @@ public class EffectTests : WorldTest
     {
         int errors = 0;
         void Hear(LogLevel level, string text, object? about) => errors += level == LogLevel.Error ? 1 : 0;
-        LogConsole.LineWritten += Hear;
+        TestLog.LineWritten += Hear;
         try
         {
             var button = new SceneObject("button").AddComponent<Image>();
@@ -109,7 +109,7 @@ public class EffectTests : WorldTest
         }
         finally
         {
-            LogConsole.LineWritten -= Hear;
+            TestLog.LineWritten -= Hear;
         }
     }
 

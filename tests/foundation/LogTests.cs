@@ -12,7 +12,7 @@ public class LogTests : IDisposable
 
     public LogTests()
     {
-        LogConsole.LineWritten += Hear;
+        TestLog.LineWritten += Hear;
         Log.BreadcrumbTraceImpl = (message, _) => _seen.Add("breadcrumb: " + message);
         Log.CrashlyticsTraceImpl = (type, description) => _seen.Add($"crash: {type}|{description}");
         Log.BugsnagTraceImpl = (type, description) => _seen.Add($"report: {type}|{description}");
@@ -20,7 +20,7 @@ public class LogTests : IDisposable
 
     public void Dispose()
     {
-        LogConsole.LineWritten -= Hear;
+        TestLog.LineWritten -= Hear;
         Log.LogSettings = _settings;
         (Log.BreadcrumbTraceImpl, Log.CrashlyticsTraceImpl, Log.BugsnagTraceImpl) = (null, null, null);
     }
