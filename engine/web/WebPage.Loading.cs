@@ -9,7 +9,6 @@ public sealed partial class WebPage
     public const string MessageFunction = "postToClient";
 
     private const string EmptyPage = "about:blank", GivenUp = "net::ERR_ABORTED";
-    private const int MostRefusals = 100;
     private static readonly TimeSpan AfterRefusal = TimeSpan.FromMilliseconds(50);
 
     /// <summary>Seconds without a word from the network after which a page that is still loading has failed.</summary>
@@ -62,7 +61,7 @@ public sealed partial class WebPage
         {
             var answer = await NavigateAsync();
             // While the browser puts a page of its own in the place of one that has failed, it gives up the next before asking for it.
-            for (int refusals = 0; IsWanted() && _document == null && WhyNot(answer) == GivenUp && refusals < MostRefusals; refusals++)
+            while (IsWanted() && _document == null && WhyNot(answer) == GivenUp)
             {
                 await Task.Delay(AfterRefusal);
                 if (IsWanted()) answer = await NavigateAsync();
@@ -71,7 +70,7 @@ public sealed partial class WebPage
             // Some refusals, as of a forbidden port, are only told here.
             if (WhyNot(answer) is { } why)
             {
-                if (why != GivenUp || _document == null) Fail(why);
+                if (why != GivenUp) Fail(why);
             }
             // Where only what follows the "#" is new, or nothing is, the browser keeps the old page, and may still know it by the old address.
             else if (!answer.TryGetProperty("loaderId", out _)) Post("Runtime.evaluate", new { expression = $"location.replace({JsonSerializer.Serialize(address)}); location.reload()" });
