@@ -112,6 +112,14 @@ public class NotificationTests
         Expect("a");
         Manager.CloseCurrentOverlayScene();
         ClientWorld.RunUntil(() => Banner != null);
+
+        // The player has answered it, and that opened the full screen.
+        Banner!.CloseNotification();
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.CloseCurrentOverlayScene();
+        for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.1);
+        Assert.Equal("", Open);
     }
 
     private static DefaultNotificationPrefab? Banner => Scene.FindAnywhere<DefaultNotificationPrefab>();

@@ -14,6 +14,7 @@ public class DefaultNotificationPrefab : Component
         {
             _notificationBase = value;
             if (value == null) return;
+            value.IsOver = false;
             SetupPrefab(value);
             AnimateIn();
             this.DelayActionWithId("out", AnimateOut, value.DisplayTime);
@@ -37,6 +38,7 @@ public class DefaultNotificationPrefab : Component
 
     protected virtual void AnimateOut()
     {
+        _notificationBase?.IsOver = true;
         Tween.KillAll(Box);
         Box.MoveYTo(HiddenY, 0.2).SetEase(Ease.Linear).OnComplete(RemoveNotification);
     }

@@ -54,7 +54,7 @@ public sealed class Notification : IMessageParser
     private void MakeWay(string opened)
     {
         var scenes = App.Instance.Scenes;
-        if (_latest is not { IsUrgent: false } banner || !scenes.IsSceneOpen(Address)) return;
+        if (_latest is not { IsUrgent: false, IsOver: false } banner || !scenes.IsSceneOpen(Address)) return;
         if (banner.IsAboutOthers ? opened == Address : !scenes.IsOverlayVisible()) return;
         if (!banner.IsAboutOthers) _waiting ??= banner;
         scenes.CloseScene(Address);

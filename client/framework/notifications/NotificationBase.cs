@@ -14,6 +14,9 @@ public class NotificationBase
     /// <summary>Seconds from the beginning of the slide in to the beginning of the slide out.</summary>
     public float DisplayTime { get; init; } = 5;
     public Dictionary<string, object?> Data { get; } = [];
+
+    /// <summary>The player has read it, answered it or sent it away.</summary>
+    internal bool IsOver { get; set; }
 }
 
 /// <summary>Tells the player that the connection is bad and the client tries again.</summary>

@@ -31,5 +31,9 @@ public sealed class BugsCollectedNotificationPrefab : DefaultNotificationPrefab
         }
     }
 
-    public void OpenEvent() => Event.Instance.OpenGameScene();
+    public void OpenEvent()
+    {
+        CloseNotification();
+        Event.Instance.OpenGameScene();
+    }
 }
