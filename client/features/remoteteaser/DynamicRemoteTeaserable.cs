@@ -23,8 +23,6 @@ public sealed class DynamicRemoteTeaserable : BaseTeaserable, IEvent, IFeature
     public bool IsActive => true;
     public bool IsUnlocked => true;
     public bool IsEnabled => true;
-    public string Room => "teaser/";
-    public string LockedScene => "";
     public void HandleReward(ref string key, SerializedReward serializedReward) { }
     public string GetRewardExtension(string modifiedType, string serializedRewardOriginType) => "";
 

@@ -42,7 +42,7 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
     public virtual int UnlockLevel => RemoteLevels?.FlagLevel ?? featureUnlockLevel;
 
     public virtual string Room => SceneObject.Name;
-    public virtual string LockedScene => "levelroadmap/scenes/locked";
+    public virtual string LockedScene => ScenesManager.LockedScene;
 
     public bool HasNotification => HasUserNotification();
 

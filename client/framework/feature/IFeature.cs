@@ -25,15 +25,15 @@ public interface IFeature
     /// <summary>Switched on by the backend and in this build.</summary>
     bool IsEnabled { get; }
 
-    /// <summary>How the addresses of its screens begin.</summary>
-    string Room { get; }
-
-    /// <summary>The popup that says from which level on it is open.</summary>
-    string LockedScene { get; }
-
     /// <summary>May give one of its own rewards another key.</summary>
     void HandleReward(ref string key, SerializedReward serializedReward);
 
     /// <summary>The template that shows a reward of this feature; empty for a plain picture.</summary>
     string GetRewardExtension(string modifiedType, string serializedRewardOriginType);
+
+    /// <summary>How the addresses of its screens begin.</summary>
+    string Room => FeatureName;
+
+    /// <summary>The popup that says from which level on it is open.</summary>
+    string LockedScene => ScenesManager.LockedScene;
 }

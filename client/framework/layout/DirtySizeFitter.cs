@@ -16,7 +16,7 @@ public class DirtySizeFitter : Component
         set
         {
             addX = value;
-            Fit();
+            CalculateSize();
         }
     }
 
@@ -26,15 +26,16 @@ public class DirtySizeFitter : Component
         set
         {
             addY = value;
-            Fit();
+            CalculateSize();
         }
     }
 
     protected override void OnCreate() => _sizeOnStart = Box.Size;
-    protected override void OnEnable() => Fit();
-    protected override void OnStart() => Fit();
+    protected override void OnEnable() => CalculateSize();
+    protected override void OnStart() => CalculateSize();
 
-    private void Fit()
+    /// <summary>For whoever has changed the other element.</summary>
+    public void CalculateSize()
     {
         var more = sizeToAdd?.Size ?? Vector2.Zero;
         var target = _sizeOnStart + new Vector2(addX ? more.X : 0, addY ? more.Y : 0);

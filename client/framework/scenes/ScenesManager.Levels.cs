@@ -3,6 +3,9 @@ namespace Source.Core.SceneManagement;
 /// <content>Features that still wait for the player's level keep their screens closed, whichever way leads there.</content>
 public partial class ScenesManager
 {
+    /// <summary>Says from which level on a feature is open that has no such popup of its own.</summary>
+    internal const string LockedScene = "levelroadmap/scenes/locked";
+
     /// <summary>Whether the player may come in. If not he hears from which level on, so this is for what he has asked for.</summary>
     public bool LetIn(IFeature feature)
     {

@@ -204,6 +204,9 @@ public abstract class GameIcon : DefaultButton
         return _anchors[(order, position)] = anchor;
     }
 
+    public SceneObject? GetForegroundParent(TextAnchor position) => GetOverlayParent(OverlayPosition.Foreground, position);
+    public SceneObject? GetBackgroundParent(TextAnchor position) => GetOverlayParent(OverlayPosition.Background, position);
+
     // ---- taps
 
     protected override void ActualClick()
