@@ -89,6 +89,25 @@ public class LocalAdsTests
     }
 
     [Fact]
+    public void AClipThatIsTooLateDoesNotBegin()
+    {
+        const string Clip = "localads/scenes/" + ClientWorld.Lost;
+        var screens = PlayWorld.ReadLayouts();
+        screens[Clip] = screens["localads/scenes/dragon-lantern"];
+        using var world = new ClientWorld(screens) { Mode = StartUp.Mode.AutoLoadLobby };
+        File.WriteAllText(world.LostContentIsMade, "");
+        ClientWorld.Start();
+        ClientWorld.RunUntilConnected();
+        var heard = Listen();
+        world.Backend.Faults.Add(new Fault("ads/next") { Body = $$"""{"status":200,"clip":"{{ClientWorld.Lost}}"}""" });
+        App.Instance.VideoAds.StartRewardedVideo(Placement.Default, true);
+        ClientWorld.RunUntil(() => App.Instance.Scenes.IsSceneOpen(Clip));
+        ClientWorld.RunUntil(() => heard.Count > 0, 0.25);
+        Assert.Equal(["failed"], heard);
+        Assert.False(App.Instance.Scenes.IsSceneOpen(Clip));
+    }
+
+    [Fact]
     public void NoVideoBeginsWhenTheClientBeganAnewMeanwhile()
     {
         using var world = new PlayWorld();

@@ -49,6 +49,8 @@ public abstract class LocalAd(PlatformProxy listener)
         {
             if (isOpen || _isOver) return;
             _isOver = true;
+            // Whoever has heard that there is none must not be promised a reward by one that comes after all.
+            app.Scenes.Withdraw(_clip);
             Tell("onAdFailedToDisplay", new AdError("NOT_SHOWN", "The clip does not open.", _clip));
         }, SecondsToOpen);
         app.Scenes.ShowPopupScene(_clip, new SceneParameter("ad", this), _ =>
