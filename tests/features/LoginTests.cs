@@ -111,7 +111,19 @@ public class LoginTests
 
         LogIn(new string('x', 40), "");
         ClientWorld.RunUntil(() => Problem == "alert_login_failed");
-        ClientWorld.RunUntilReload(() => LogIn(world.ReadMail().Split('\n')[^2], ""));
+        var code = world.ReadMail().Split('\n')[^2];
+        ClientWorld.RunUntilReload(() => LogIn(code, ""));
+        ClientWorld.RunUntilStarted();
+        Assert.Equal(player, PlayerId);
+
+        // A link brings the code along, and leaves the account alone until the player logs in.
+        ClientWorld.RunUntilReload(App.Instance.Session.SwitchUserToDirectPlay);
+        ClientWorld.RunUntilStarted();
+        ProgramLinks.Open("pellora://x?dl=" + code);
+        PlayerWorld.Wait<LoginScene>();
+        ClientWorld.RunUntil(() => Screen!.mailInput!.Value == code);
+        Assert.NotEqual(player, PlayerId);
+        ClientWorld.RunUntilReload(Screen!.MailLogin);
         ClientWorld.RunUntilStarted();
         Assert.Equal(player, PlayerId);
     }

@@ -11,7 +11,24 @@ public sealed class Feature() : BaseFeature<Feature>("login")
 
     private bool IsOn(string key) => App.Instance.Data.RemoteConfig.GetRemoteSetting(true, "features", FeatureName, key);
 
-    protected override Task InitializeAsync() => Task.CompletedTask;
+    protected override Task InitializeAsync()
+    {
+        DeepLinkManager.DeepLinkActivated += OnDeepLinkActivated;
+        return Task.CompletedTask;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        DeepLinkManager.DeepLinkActivated -= OnDeepLinkActivated;
+    }
+
+    /// <summary>A link may bring a code. Any web page may hold such a link, so it is the player who logs in with it.</summary>
+    private static void OnDeepLinkActivated(string key, string value)
+    {
+        // Not as a parameter: those are logged.
+        if (key == "dl") App.Instance.Scenes.ShowPopupScene("login/loginscene", null, screen => screen?.GetSceneController<LoginScene>()?.TakeCode(value));
+    }
 
     /// <summary>Signs in with a code that the player was sent.</summary>
     public void DirectLogin(string loginHash, Action<RequestError>? onError = null) => new DirectLoginRequest(loginHash).Request(

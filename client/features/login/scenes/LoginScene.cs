@@ -38,8 +38,7 @@ public class LoginScene : SceneController
         foreach (var button in SignOnButtons) button.SignInFailed += OnLoginError;
         bool isStart = parameter.ContainsKey("ReloadOnClose");
         closeButton?.SetActive(!isStart);
-        welcome?.SetActive(isStart);
-        if (parameter.TryGetValueAs<string>("Reason", out var slug)) reason?.TranslationSlug = slug;
+        if (parameter.TryGetValueAs<string>("Reason", out var slug)) Greet(slug);
         if (isStart && App.Instance.Session.LastSession.Email is { Length: > 0 } known) mailInput?.Value = known;
     }
 
@@ -94,6 +93,14 @@ public class LoginScene : SceneController
         }
     }
 
+    /// <summary>From a link: the player only has to say that he wants it.</summary>
+    public void TakeCode(string code)
+    {
+        checkMailView?.Manager?.ActivateViewByName("sign-in", instant: true);
+        (mailInput!.Value, passwordInput!.Value) = (code, "");
+        Greet("login.reason_link");
+    }
+
     public void PlayAsGuest() => App.Instance.Session.SwitchUserToDirectPlay();
 
     public void OnLoginError(RequestError error)
@@ -128,6 +135,12 @@ public class LoginScene : SceneController
     }
 
     // ---- what the player is told
+
+    private void Greet(string slug)
+    {
+        reason?.TranslationSlug = slug;
+        welcome?.SetActive(true);
+    }
 
     /// <summary>Says what is wrong with an address that cannot be one.</summary>
     public bool ValidateMail(string mail)
