@@ -69,9 +69,13 @@ public class LoginTests
         var guest = PlayerId;
 
         LoseAccount(world);
+        // He reads his mails meanwhile.
+        DeepLinkManager.Deactivate();
+        ProgramLinks.Open("pellora://x?dl=code");
+        Assert.Equal("code", Screen!.mailInput!.Value);
         LogIn(Mail, "wrong");
         ClientWorld.RunUntil(() => Problem == "alert_login_wrong_pass");
-        Assert.Equal("", Screen!.passwordInput!.Value);
+        Assert.Equal("", Screen.passwordInput!.Value);
         LogIn(Mail, Password);
         ClientWorld.RunUntilStarted();
         Assert.Equal(registered, PlayerId);
