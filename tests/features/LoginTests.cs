@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Common;
 using Source.Core;
 using Source.Core.Data;
 using Source.Core.SceneManagement;
@@ -88,7 +89,12 @@ public class LoginTests
 
         LoseAccount(world);
         ScriptedInput.Click(Screen!.ssoGoogle!.Box);
-        PlayerWorld.Wait<AccountsScene>().Choose("Paul Amsel");
+        var accounts = PlayerWorld.Wait<AccountsScene>();
+        // Of two quick clicks the second one chooses nobody.
+        ScriptedInput.Click(accounts.question!.SceneObject.Parent!.GetComponentsInChildren<DefaultButton>()[^1].Box);
+        ClientWorld.RunFrame();
+        Assert.False(accounts.IsClosing);
+        accounts.Choose("Paul Amsel");
         ClientWorld.RunUntilStarted();
         Assert.Equal(LoginType.Google, App.Instance.Session.LastSession.LastLoginType);
     }
