@@ -11,7 +11,8 @@ internal sealed class Turn : IDisposable
     /// <summary>Waits for it. The thread that has it gives it back.</summary>
     public Turn(string work)
     {
-        _mutex = new Mutex(false, "pellora-" + Catalogue.HashOf(Encoding.UTF8.GetBytes(work)));
+        // Each terminal is a session of its own.
+        _mutex = new Mutex(false, "pellora-" + Catalogue.HashOf(Encoding.UTF8.GetBytes(work)), new NamedWaitHandleOptions { CurrentSessionOnly = false });
         try
         {
             _mutex.WaitOne();

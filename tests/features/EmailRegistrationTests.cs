@@ -1,5 +1,7 @@
 using Backend.Core;
 using Engine;
+using Source.Components.Scenes;
+using Source.Components.TopBar;
 using Source.Core;
 using Source.Features.EmailRegistration;
 using Source.Features.EmailRegistration.Components;
@@ -43,6 +45,26 @@ public class EmailRegistrationTests
         Assert.Equal((player, "Bobby@mail.test", 1_600_000L), (user.Id, user.Email, user.WalletChips));
         ClientWorld.RunUntil(() => Scene.FindAnywhere<AccountReadyScene>() != null);
         Assert.Equal("+1 500 000", Scene.FindAnywhere<AccountReadyScene>()!.amount!.Value);
+    }
+
+    [Fact]
+    public void Who_has_an_account_already_is_not_thanked_for_a_new_one()
+    {
+        using var world = Open();
+        world.Features.Add(typeof(Feature));
+        const string Mail = "bobby@mail.test", Password = "tulip";
+        ClientWorld.RunUntilReload(() => App.Instance.Session.ConnectWithEmail(Mail, "Bobby", Password, false, null));
+        ClientWorld.RunUntilStarted();
+        ClientWorld.RunUntilReload(App.Instance.Session.SwitchUserToDirectPlay);
+        ClientWorld.RunUntilStarted();
+
+        App.Instance.Scenes.ShowOverlayScene("emailregistration/scenes/EmailRegistration");
+        ClientWorld.RunUntil(() => Screen != null);
+        Write("Robert", Mail, Password, Password);
+        PlayerWorld.Wait<ErrorScene>();
+        ClientWorld.RunUntilReload(() => App.Instance.Session.SwitchUserWithEmail(Mail, Password, null));
+        ClientWorld.RunUntilStarted();
+        Assert.Equal((Mail, 0), (App.Instance.Data.User.Email, App.Instance.Purse.HeldBack(Money.Chips)));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.Common;
 using Source.Core;
 using Source.Core.Data;
 using Source.Core.SceneManagement;
@@ -69,9 +70,13 @@ public class LoginTests
         var guest = PlayerId;
 
         LoseAccount(world);
+        // He reads his mails meanwhile.
+        DeepLinkManager.Deactivate();
+        ProgramLinks.Open("pellora://x?dl=code");
+        Assert.Equal("code", Screen!.mailInput!.Value);
         LogIn(Mail, "wrong");
         ClientWorld.RunUntil(() => Problem == "alert_login_wrong_pass");
-        Assert.Equal("", Screen!.passwordInput!.Value);
+        Assert.Equal("", Screen.passwordInput!.Value);
         LogIn(Mail, Password);
         ClientWorld.RunUntilStarted();
         Assert.Equal(registered, PlayerId);
@@ -84,7 +89,12 @@ public class LoginTests
 
         LoseAccount(world);
         ScriptedInput.Click(Screen!.ssoGoogle!.Box);
-        PlayerWorld.Wait<AccountsScene>().Choose("Paul Amsel");
+        var accounts = PlayerWorld.Wait<AccountsScene>();
+        // Of two quick clicks the second one chooses nobody.
+        ScriptedInput.Click(accounts.question!.SceneObject.Parent!.GetComponentsInChildren<DefaultButton>()[^1].Box);
+        ClientWorld.RunFrame();
+        Assert.False(accounts.IsClosing);
+        accounts.Choose("Paul Amsel");
         ClientWorld.RunUntilStarted();
         Assert.Equal(LoginType.Google, App.Instance.Session.LastSession.LastLoginType);
     }
@@ -111,7 +121,19 @@ public class LoginTests
 
         LogIn(new string('x', 40), "");
         ClientWorld.RunUntil(() => Problem == "alert_login_failed");
-        ClientWorld.RunUntilReload(() => LogIn(world.ReadMail().Split('\n')[^2], ""));
+        var code = world.ReadMail().Split('\n')[^2];
+        ClientWorld.RunUntilReload(() => LogIn(code, ""));
+        ClientWorld.RunUntilStarted();
+        Assert.Equal(player, PlayerId);
+
+        // A link brings the code along, and leaves the account alone until the player logs in.
+        ClientWorld.RunUntilReload(App.Instance.Session.SwitchUserToDirectPlay);
+        ClientWorld.RunUntilStarted();
+        ProgramLinks.Open("pellora://x?dl=" + code);
+        PlayerWorld.Wait<LoginScene>();
+        ClientWorld.RunUntil(() => Screen!.mailInput!.Value == code);
+        Assert.NotEqual(player, PlayerId);
+        ClientWorld.RunUntilReload(Screen!.MailLogin);
         ClientWorld.RunUntilStarted();
         Assert.Equal(player, PlayerId);
     }

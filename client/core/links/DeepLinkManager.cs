@@ -18,6 +18,9 @@ public static class DeepLinkManager
     /// <summary>One parameter of a link: its key and value.</summary>
     public static event Action<string, string>? DeepLinkActivated;
 
+    /// <summary>A link has come that has to wait.</summary>
+    public static event Action? LinkParked;
+
     /// <summary>Links are delivered at once.</summary>
     public static bool Active { get; private set; }
 
@@ -36,6 +39,9 @@ public static class DeepLinkManager
     }
 
     public static void Deactivate() => Active = false;
+
+    /// <summary>Takes a parameter out of what waits, for a screen that can use it before the client is ready.</summary>
+    public static string? Take(string key) => Parked.Remove(key, out var value) ? value : null;
 
     /// <summary>Tries a command without a link.</summary>
     public static void InvokeTest(string appCmdAction) => DeepLinkActivated?.Invoke("app_cmd", appCmdAction);
@@ -59,8 +65,13 @@ public static class DeepLinkManager
         // Only where it leads: its parameters may hold a mail address or a code.
         Log.Breadcrumb($"OnDeepLinkActivated: '{url.Split('?')[0]}'");
         var parameters = ParseParameters(url);
-        if (Active) Deliver(parameters);
-        else foreach (var (key, value) in parameters) Parked[key] = value;
+        if (Active)
+        {
+            Deliver(parameters);
+            return;
+        }
+        foreach (var (key, value) in parameters) Parked[key] = value;
+        LinkParked?.Invoke();
     }
 
     private static void Deliver(IReadOnlyDictionary<string, string> parameters)

@@ -14,6 +14,9 @@ public class AccountsScene : SceneController
         question?.AddReplacement("service", service.Length > 0 ? char.ToUpperInvariant(service[0]) + service[1..] : "");
     }
 
+    /// <summary>The second click of two quick ones on a service must not choose somebody's account.</summary>
+    protected override void OnStart() => LetPlayerSee();
+
     public void Choose(string name)
     {
         _choose?.Invoke(name);

@@ -38,14 +38,16 @@ public class LoginScene : SceneController
         foreach (var button in SignOnButtons) button.SignInFailed += OnLoginError;
         bool isStart = parameter.ContainsKey("ReloadOnClose");
         closeButton?.SetActive(!isStart);
-        welcome?.SetActive(isStart);
-        if (parameter.TryGetValueAs<string>("Reason", out var slug)) reason?.TranslationSlug = slug;
+        if (parameter.TryGetValueAs<string>("Reason", out var slug)) Greet(slug);
         if (isStart && App.Instance.Session.LastSession.Email is { Length: > 0 } known) mailInput?.Value = known;
+        DeepLinkManager.LinkParked += TakeParkedCode;
+        TakeParkedCode();
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        DeepLinkManager.LinkParked -= TakeParkedCode;
         foreach (var button in SignOnButtons) button.SignInFailed -= OnLoginError;
     }
 
@@ -76,7 +78,7 @@ public class LoginScene : SceneController
     {
         if (IsBusy) return;
         var (mail, password) = (mailInput!.Value.Trim(), passwordInput!.Value);
-        if (password.Length == 0 && mail.Length == CodeLength && !mail.Contains('@'))
+        if (password.Length == 0 && IsCode(mail))
         {
             ShowBusy(true);
             Feature.Instance.DirectLogin(mail, OnLoginError);
@@ -94,6 +96,22 @@ public class LoginScene : SceneController
         }
     }
 
+    private static bool IsCode(string text) => text.Length == CodeLength && !text.Contains('@');
+
+    /// <summary>From a link: the player only has to say that he wants it.</summary>
+    public void TakeCode(string code)
+    {
+        checkMailView?.Manager?.ActivateViewByName("sign-in", instant: true);
+        (mailInput!.Value, passwordInput!.Value) = (code, "");
+        Greet("login.reason_link");
+    }
+
+    /// <summary>Other links wait for the lobby; this one leads there.</summary>
+    private void TakeParkedCode()
+    {
+        if (DeepLinkManager.Take(Feature.CodeKey) is { } code) TakeCode(code);
+    }
+
     public void PlayAsGuest() => App.Instance.Session.SwitchUserToDirectPlay();
 
     public void OnLoginError(RequestError error)
@@ -106,7 +124,7 @@ public class LoginScene : SceneController
     /// <summary>Nobody wants to write his address twice.</summary>
     public void CopyMail()
     {
-        if (!string.IsNullOrWhiteSpace(mailInput!.Value)) mailRecoveryInput!.Value = mailInput.Value;
+        if (!string.IsNullOrWhiteSpace(mailInput!.Value) && !IsCode(mailInput.Value.Trim())) mailRecoveryInput!.Value = mailInput.Value;
     }
 
     public void ForgotPassword()
@@ -128,6 +146,12 @@ public class LoginScene : SceneController
     }
 
     // ---- what the player is told
+
+    private void Greet(string slug)
+    {
+        reason?.TranslationSlug = slug;
+        welcome?.SetActive(true);
+    }
 
     /// <summary>Says what is wrong with an address that cannot be one.</summary>
     public bool ValidateMail(string mail)

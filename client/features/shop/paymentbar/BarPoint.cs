@@ -14,8 +14,8 @@ public sealed class BarPoint : Component
     {
         bool isReached = threshold.Progress == 100;
         checkMarkIcon!.SetActive(isReached);
-        targetPrice!.SceneObject.SetActive(!isReached);
-        targetPrice.Value = Bar.MoneyText(status, threshold, threshold.Amount.ToString(CultureInfo.InvariantCulture));
+        targetPrice?.SceneObject.SetActive(!isReached);
+        targetPrice?.Value = Bar.MoneyText(status, threshold, threshold.Amount.ToString(CultureInfo.InvariantCulture));
         if (threshold.Reward?.ToReward() is not { } reward) return;
         rewardIcon!.Address = reward.ImageAddress;
         rewardLabel?.Value = reward.AmountTextShort;
