@@ -1,6 +1,7 @@
 using Backend.Core;
 using Source.Core;
 using Source.Network.Endpoints.Heartbeat;
+using Source.Network.Endpoints.User;
 
 namespace Tests.Core;
 
@@ -61,16 +62,18 @@ public class HeartbeatTests
         Assert.Empty(ClientWorld.Scenes.Shown);
     }
 
-    [Fact]
-    public void An_older_heartbeat_takes_back_nothing_newer()
+    [Theory]
+    [InlineData("heartbeat")]
+    [InlineData("user/setNewsletter")]
+    public void An_older_answer_takes_back_nothing_newer(string path)
     {
         using var world = new ClientWorld();
         ClientWorld.SignIn();
         var user = App.Instance.Data.User;
-        world.Backend.Faults.Add(new Fault("heartbeat") { Times = 1, Delay = TimeSpan.FromSeconds(0.2) });
-        var older = App.Instance.Session.LoadSessionDataAsync();
+        world.Backend.Faults.Add(new Fault(path) { Times = 1, Delay = TimeSpan.FromSeconds(0.2) });
+        Task older = path == "heartbeat" ? App.Instance.Session.LoadSessionDataAsync() : new UserSetNewsLetterRequest(true).RequestAsync();
         user.WalletChips = 7;
-        ClientWorld.Await(older);
+        ClientWorld.RunUntil(() => older.IsCompleted);
         Assert.Equal(7, user.WalletChips);
         ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
         Assert.Equal(100_000, user.WalletChips);

@@ -60,6 +60,27 @@ public class ThreeLuckySymbolsTests
     }
 
     [Fact]
+    public void ACardThatWasLeftAndFinishedLaterMakesRoomForTheNext()
+    {
+        using var world = new PlayerWorld(level: 2, typeof(Feature));
+        world.Advance(11);
+        world.Refresh();
+        Wait<Scene>().CloseScene();
+        WaitForEnd<Scene>();
+        Feature.Instance.OpenCard();
+        var card = Wait<Scene>();
+        card.tutorial!.Abort();
+        foreach (int place in (int[])[0, 1, 2]) card.OnTileClicked(place);
+        RunUntil(() => card.winScreen!.SceneObject.ActiveSelf);
+        world.Give(new Reward(Feature.InventoryItemType, 1));
+        card.winScreen!.Close();
+        WaitForEnd<Scene>();
+        world.Refresh();
+        // At once, not after the rest that a card gets which was left.
+        ClientWorld.RunUntil(() => Feature.Instance.Data!.State == Common.State.New, 0.001);
+    }
+
+    [Fact]
     public void AnIncompleteCardDoesNotComeBackWithEachHeartbeat()
     {
         using var world = new PlayerWorld(level: 2, typeof(Feature));

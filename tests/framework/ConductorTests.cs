@@ -124,6 +124,17 @@ public class ConductorTests
         Conductor.Follow(this, false);
         ExpectCalm("");
 
+        // What the player has opened himself he has seen, also when a heartbeat names it again.
+        Conductor.Follow(this, true);
+        Conductor.Suggest(Unasked.Gift, "q");
+        Manager.ShowPopupScene("q");
+        Expect("q");
+        Manager.CloseCurrentPopupScene();
+        Conductor.Follow(this, false);
+        ExpectCalm("");
+        Conductor.Suggest(Unasked.Gift, "q");
+        ExpectCalm("");
+
         Conductor.Suggest(Unasked.Gift, "p");
         Expect("p");
         // Also after a new start of the program.

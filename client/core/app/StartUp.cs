@@ -142,12 +142,16 @@ public sealed class StartUp(App app)
 
     private void Finish(Action? onStartedUpCallback)
     {
-        app.DelayAction(() => app.Offer.Trigger(null, false, "app-start", "finish", null), 10);
+        // An offer without its price is none.
+        if (app.Payment.IsInitialized) OfferSoon();
+        else app.Payment.Initialized += OfferSoon;
         onStartedUpCallback?.Invoke();
         IsStarted = true;
         app.Scenes.StartQueue();
         Log.Print($"Startup took: {Stopwatch.GetElapsedTime(_start).TotalSeconds}s", Tag);
     }
+
+    private void OfferSoon() => app.DelayAction(() => app.Offer.Trigger(null, false, "app-start", "finish", null), 10);
 
     private void LogStep(string what)
     {

@@ -12,10 +12,13 @@ public sealed class UserSetResponse : BaseResponse
 /// <summary>Changes something about the account. An answer that does not say how the player is now counts as a failure.</summary>
 public abstract class UserSetRequest(string path) : GenericRequest<UserSetResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
 {
+    /// <summary>What the client knew about purses and level when it asked.</summary>
+    private readonly int _newsBefore = App.Instance.Data.User.News;
+
     protected override UserSetResponse? FinalizeResponse(UserSetResponse response, JObject objectResponse, string jsonResponse) =>
         string.IsNullOrEmpty(response.User?.Id) ? null : response;
 
-    protected override void HandleResponse(UserSetResponse finalResponse) => App.Instance.Data.User.Set(finalResponse.User!);
+    protected override void HandleResponse(UserSetResponse finalResponse) => App.Instance.Data.User.Set(finalResponse.User!, _newsBefore);
 }
 
 public sealed class UserSetNewsLetterRequest : UserSetRequest

@@ -12,7 +12,7 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
         JokerScenePath = "threeluckysymbolsjoker/scenes/threeluckysymbolsjokerscene",
         PrizesScenePath = "threeluckysymbols/scenes/threeluckyprizesscene", InvalidScenePath = "", InventoryItemType = "match-three-card";
 
-    private const string LogTag = "match3";
+    private const string LogTag = "match3", Rest = "rest";
     private const double TimeToRest = 600;
 
     private readonly RequestQueue _reveals = new();
@@ -31,6 +31,7 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
 
     protected override Task InitializeAsync()
     {
+        App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
         if (HasCard) Init();
         else Wait();
         AddTeaser();
@@ -90,12 +91,8 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
         if (!card.IsWhole) Log.Error("The card is incomplete", LogTag);
         else if (card.Type == "prizes") Log.Error("Match3 - PrizesScenePath not implemented yet!", LogTag);
         else if (card.Type is not ("joker" or "chips")) Log.Error("Match3 - InvalidScenePath not implemented yet! Type: " + card.Type, LogTag);
-        else
-        {
-            App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
-            if (_isAskedByPlayer) App.Instance.Scenes.ShowOverlayScene(CardPath);
-            else App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, CardPath, isWanted: () => IsCardWaiting, type: ScenesManager.SceneType.Overlay);
-        }
+        else if (_isAskedByPlayer) App.Instance.Scenes.ShowOverlayScene(CardPath);
+        else App.Instance.Scenes.Conductor.Suggest(Unasked.Gift, CardPath, isWanted: () => IsCardWaiting, type: ScenesManager.SceneType.Overlay);
     }
 
     private bool IsCardWaiting => Data is { IsWhole: true, Type: "joker" or "chips", State: not Common.State.Collected };
@@ -107,12 +104,12 @@ public sealed class Feature() : BaseFeature<Feature>("threeluckysymbols", activa
     public void OnSceneRemoved(string scenePath)
     {
         if (!scenePath.Equals(DefaultScenePath, StringComparison.OrdinalIgnoreCase) && !scenePath.Equals(JokerScenePath, StringComparison.OrdinalIgnoreCase)) return;
-        App.Instance.Scenes.SceneRemoved -= OnSceneRemoved;
         if (Data?.State != Common.State.Collected)
         {
-            this.DelayAction(Wait, TimeToRest);
+            this.DelayActionWithId(Rest, Wait, TimeToRest);
             return;
         }
+        this.ClearDelayedActionWithId(Rest);
         Wait();
         App.Instance.Session.Reload(false);
     }

@@ -132,6 +132,7 @@ public class Conductor : Component
     {
         var app = App.Instance;
         Scenes.SceneRemoved += _ => KeepCalmFor(Calm);
+        Scenes.SceneActivated += NoteOpened;
         app.Data.Games.GameRoundWinReceived += _ => KeepCalmFor(TimeForJoy);
         app.Data.Games.GameRoundBetReceived += _ => _hasBought = false;
         app.Payment.Success += _ =>
@@ -141,6 +142,12 @@ public class Conductor : Component
             (_hasBought, _filled) = (true, null);
             _wishes.RemoveAll(wish => wish.Kind == Unasked.Offer);
         };
+    }
+
+    /// <summary>What the player has opened himself he has seen. Only what he wins or reaches may be something else the next time.</summary>
+    private void NoteOpened(string address)
+    {
+        if (_wishes.RemoveAll(wish => wish.Address == address && Rules[wish.Kind].Rest > 0) > 0) Remember(address);
     }
 
     private void KeepCalmFor(double seconds) => _calmFrom = Math.Max(_calmFrom, Time.UnscaledNow + seconds);
