@@ -93,7 +93,7 @@ public class PushTests
         public string? Socket { get; set; }
     }
 
-    private sealed class Enter() : GenericRequest<Entry>("raft-race/enter", true, true, false);
+    private sealed class Enter() : GenericRequest<Entry>("raft-race/enter");
 
     private sealed class Race(string? address) : BaseSocket(address, "race"), IDisposable
     {

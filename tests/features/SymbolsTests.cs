@@ -38,7 +38,7 @@ public class SymbolsTests
     {
         using var world = Start();
         var chapter = Feature.Books.Single(book => book.Status == Source.Features.Symbols.Book.BookStatus.Active).Chapters[0];
-        Assert.NotNull(ClientWorld.Await(new GenericRequest<BaseResponse>("test/rounds", true, true, false).RequestAsync()));
+        Assert.NotNull(ClientWorld.Await(new GenericRequest<BaseResponse>("test/rounds").RequestAsync()));
         Assert.False(Feature.HasNotification);                                                            // the reels still turn
         world.Clock.Advance(FeatureHost.TimeForReels);
         ClientWorld.RunUntil(() => chapter.Cards.All(card => card.UserCard != null));
@@ -70,7 +70,7 @@ public class SymbolsTests
         var pack = Feature.BoosterPacks![0];
         Assert.Equal([5, 10, 11], pack.PricePoints.Select(price => price.CardAmountPerPackage));
         Assert.Null(ClientWorld.Await(new BuyBoosterRequest(pack.BookTheme, 99).RequestAsync()));
-        ClientWorld.Await(new GenericRequest<BaseResponse>("test/jokers", true, true, false).RequestAsync());
+        ClientWorld.Await(new GenericRequest<BaseResponse>("test/jokers").RequestAsync());
         foreach (var price in pack.PricePoints) Assert.NotNull(ClientWorld.Await(new BuyBoosterRequest(pack.BookTheme, price.PackageAmount).RequestAsync()));
         ClientWorld.Await(new GetRequest().RequestAsync());
         Assert.Equal(6, Feature.OpenUserBoosters.Length);
@@ -121,7 +121,7 @@ public class SymbolsTests
     public void WhatIsFullWaitsForYearsAndOldNewsBringNothingBack()
     {
         using var world = Start();
-        ClientWorld.Await(new GenericRequest<BaseResponse>("test/rounds", true, true, false).RequestAsync());
+        ClientWorld.Await(new GenericRequest<BaseResponse>("test/rounds").RequestAsync());
         ClientWorld.Await(new CollectAllRequest().RequestAsync());
         var full = Feature.UserChapters.Single(chapter => chapter.isCompleted);
         new SymbolsParser().ParseMessage(JObject.Parse("""{ "payload": { "version": 1, "userCards": [], "userChapters": [], "quickwins": { "progress": 99 } } }"""));

@@ -100,7 +100,7 @@ public sealed class AskButtonTests
     {
         using var world = Open();
         world.Backend.Faults.Add(new Fault("test/question") { Status = 503 });
-        _screen.Sends = static async () => await new GenericRequest<BaseResponse>("test/question", addSession: true, handleBadConnection: true, showResponseErrorToUser: true).RequestAsync() != null;
+        _screen.Sends = static async () => await new GenericRequest<BaseResponse>("test/question", showResponseErrorToUser: true).RequestAsync() != null;
         Tap("first");
         ClientWorld.RunUntil(() => !Button("first").IsAsking);
         Pause();

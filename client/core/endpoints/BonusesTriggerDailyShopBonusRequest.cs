@@ -4,7 +4,7 @@ namespace Source.Network.Endpoints.Bonuses;
 
 /// <summary>Fetches the daily gift of chips.</summary>
 public sealed class BonusesTriggerDailyShopBonusRequest()
-    : GenericRequest<BonusesTriggerDailyShopBonusResponse>(ApiEndpoints.BonusesTriggerDailyShopBonus, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+    : GenericRequest<BonusesTriggerDailyShopBonusResponse>(ApiEndpoints.BonusesTriggerDailyShopBonus)
 {
     protected override void HandleResponse(BonusesTriggerDailyShopBonusResponse answer)
     {

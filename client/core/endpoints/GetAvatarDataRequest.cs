@@ -6,7 +6,7 @@ namespace Source.Network.Endpoints.User;
 /// <summary>What others see of some players. Screens ask <see cref="Source.Data.AvatarDataCache"/>, which remembers them.</summary>
 public sealed class GetAvatarDataRequest : GenericRequest<GetAvatarDataResponse>
 {
-    public GetAvatarDataRequest(IEnumerable<string> userIds) : base("users/avatar-data/get", true, true, false) =>
+    public GetAvatarDataRequest(IEnumerable<string> userIds) : base("users/avatar-data/get") =>
         AddField("userIds", userIds.ToArray());
 
     /// <summary>Servers write nobody as an empty list.</summary>
@@ -16,7 +16,7 @@ public sealed class GetAvatarDataRequest : GenericRequest<GetAvatarDataResponse>
 /// <summary>The same for the players of a competition.</summary>
 public sealed class GetAvatarDataCompetition2Request : GenericRequest<GetAvatarDataResponse>
 {
-    public GetAvatarDataCompetition2Request(IEnumerable<string> userIds) : base("competitions2/getAvatarData", true, true, false) =>
+    public GetAvatarDataCompetition2Request(IEnumerable<string> userIds) : base("competitions2/getAvatarData") =>
         AddField("userIds", string.Join(' ', userIds));
 }
 

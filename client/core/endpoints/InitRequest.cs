@@ -7,7 +7,7 @@ namespace Source.Network.Endpoints.Init;
 public sealed class InitRequest : GenericRequest<InitResponse>
 {
     /// <param name="solarUniqueId">The device id of an earlier app on this device, if there was one.</param>
-    public InitRequest(string? solarUniqueId) : base(ApiEndpoints.Init, false, false, false)
+    public InitRequest(string? solarUniqueId) : base(ApiEndpoints.Init, addSession: false, handleBadConnection: false)
     {
         var (device, config) = (App.Instance.Device, App.Instance.Config);
         AddField("uniqueId", device.NativeId);

@@ -6,7 +6,7 @@ namespace Source.Network.Endpoints.Jackpot;
 /// <summary>Asks who won a game's jackpots lately.</summary>
 public sealed class JackpotScoreRequest : GenericRequest<JackpotScoreResponse>
 {
-    public JackpotScoreRequest(string gameId) : base(ApiEndpoints.JackpotScore, addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    public JackpotScoreRequest(string gameId) : base(ApiEndpoints.JackpotScore) =>
         AddField("gameId", gameId);
 }
 

@@ -4,7 +4,7 @@ namespace Source.Network.Endpoints.Offers;
 public sealed class OffersTriggerRequest : GenericRequest<BaseResponse>
 {
     public OffersTriggerRequest(string? slug, bool globalDelay, string? triggerZone, string? triggerAction, string? source)
-        : base(ApiEndpoints.OffersTrigger, true, true, false)
+        : base(ApiEndpoints.OffersTrigger)
     {
         AddField("slug", slug);
         AddField("globalDelay", globalDelay);

@@ -5,7 +5,7 @@ public sealed class UserSetLocaleRequest : GenericRequest<BaseResponse>
 {
     private readonly string _localeLong;
 
-    public UserSetLocaleRequest(string localeLong) : base(ApiEndpoints.UserSetLocale, true, true, false)
+    public UserSetLocaleRequest(string localeLong) : base(ApiEndpoints.UserSetLocale)
     {
         if (localeLong.Length != 5)
             throw new ArgumentException($"The locale ({localeLong}) was not formatted correctly!", nameof(localeLong));

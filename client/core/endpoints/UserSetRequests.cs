@@ -10,7 +10,7 @@ public sealed class UserSetResponse : BaseResponse
 }
 
 /// <summary>Changes something about the account. An answer that does not say how the player is now counts as a failure.</summary>
-public abstract class UserSetRequest(string path) : GenericRequest<UserSetResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class UserSetRequest(string path) : GenericRequest<UserSetResponse>(path)
 {
     /// <summary>What the client knew about purses and level when it asked.</summary>
     private readonly int _newsBefore = App.Instance.Data.User.News;

@@ -1,14 +1,14 @@
 namespace Source.Network.Endpoints.Video;
 
 /// <summary>Books what a watched video is worth.</summary>
-public sealed class VideoBookRequest() : GenericRequest<VideoBookResponse>("video/book", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class VideoBookRequest() : GenericRequest<VideoBookResponse>("video/book");
 
 public sealed class VideoBookResponse : BaseResponse;
 
 /// <summary>The same; the answer tells what was won, and what was not.</summary>
 public sealed class VideoBookRandomRequest : GenericRequest<VideoBookRandomResponse>
 {
-    public VideoBookRandomRequest() : base("video/bookRandom", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    public VideoBookRandomRequest() : base("video/bookRandom") =>
         AddField("provider", "rewarded-video");
 }
 

@@ -1,7 +1,7 @@
 namespace Source.Network.Endpoints.Video;
 
 /// <summary>Asks whether the player may watch a video for a reward now.</summary>
-public sealed class VideoBookableRequest() : GenericRequest<VideoBookableResponse>("video/bookable", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class VideoBookableRequest() : GenericRequest<VideoBookableResponse>("video/bookable");
 
 public sealed class VideoBookableResponse : BaseResponse
 {

@@ -7,7 +7,7 @@ namespace Source.Core.Network.Request;
 /// <typeparam name="T">The record of a successful answer.</typeparam>
 public class GenericRequest<T> : BaseRequest where T : BaseResponse
 {
-    public GenericRequest(string path, bool addSession, bool handleBadConnection, bool showResponseErrorToUser) : base(path)
+    public GenericRequest(string path, bool addSession = true, bool handleBadConnection = true, bool showResponseErrorToUser = false) : base(path)
     {
         HandleBadConnection = handleBadConnection;
         ShowResponseErrorToUser = showResponseErrorToUser;

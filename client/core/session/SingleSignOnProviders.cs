@@ -45,7 +45,7 @@ public sealed class LocalSignIn(string service) : ISingleSignOnProvider
 
     private sealed class IdentityRequest : GenericRequest<IdentityResponse>
     {
-        public IdentityRequest(string service, string account) : base("identity/token", false, true, false)
+        public IdentityRequest(string service, string account) : base("identity/token", addSession: false)
         {
             AddField("service", service);
             AddField("account", account);

@@ -38,7 +38,7 @@ public sealed class Feature() : BaseFeature<Feature>("bailout"), IMessageParser
 }
 
 /// <summary>Takes the free chips.</summary>
-public sealed class CollectBailoutRequest() : GenericRequest<CollectBailoutResponse>("bailout2/collect", true, true, false)
+public sealed class CollectBailoutRequest() : GenericRequest<CollectBailoutResponse>("bailout2/collect")
 {
     protected override void HandleResponse(CollectBailoutResponse answer) => App.Instance.Session.Reload(false);
 }

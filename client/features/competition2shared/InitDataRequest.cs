@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace Source.Events.Competition2Shared.Endpoints;
 
 /// <summary>Asks whether the races are shown to this player, and how his ladder of rewards stands.</summary>
-public sealed class InitDataRequest() : GenericRequest<InitDataResponse>("competitions2/initial", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class InitDataRequest() : GenericRequest<InitDataResponse>("competitions2/initial")
 {
     protected internal override string Reads => "competitions2";
 }

@@ -76,7 +76,7 @@ public sealed class GoldenSlotData
 }
 
 /// <summary>Loads the player's golden games, and what another one costs.</summary>
-public sealed class GetRequest() : GenericRequest<GetResponse>("golden-slots/get", true, true, false)
+public sealed class GetRequest() : GenericRequest<GetResponse>("golden-slots/get")
 {
     protected override void HandleResponse(GetResponse answer)
     {
@@ -100,7 +100,7 @@ public sealed class GetResponse : BaseResponse
 /// <summary>Has the backend put a golden game into a cart.</summary>
 public sealed class BuyRequest : GenericRequest<BuyResponse>
 {
-    public BuyRequest(string gameSlug) : base("golden-slots/buy", true, true, false) => AddField("slotSlug", gameSlug);
+    public BuyRequest(string gameSlug) : base("golden-slots/buy") => AddField("slotSlug", gameSlug);
 }
 
 public sealed class BuyResponse : BaseResponse

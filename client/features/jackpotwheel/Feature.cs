@@ -63,7 +63,7 @@ public sealed class Feature() : BaseFeature<Feature>("jackpotwheel"), IMessagePa
 /// <summary>Takes what the wheel has shown, and nothing that was hit since.</summary>
 public sealed class CollectRequest : GenericRequest<BaseResponse>
 {
-    public CollectRequest(string gameId, string[] wheels) : base("jackpot-wheel/collect", true, true, false)
+    public CollectRequest(string gameId, string[] wheels) : base("jackpot-wheel/collect")
     {
         AddField("gameId", gameId);
         AddField("wheels", wheels);

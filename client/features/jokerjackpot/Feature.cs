@@ -44,7 +44,7 @@ public sealed class Feature() : BaseFeature<Feature>("jokerjackpot"), IMessagePa
 /// <summary>Pays with jokers for spins that play for the game's jackpot.</summary>
 public sealed class BuyJackpotJokerSpinsRequest : GenericRequest<BuyJackpotJokerSpinsResponse>
 {
-    public BuyJackpotJokerSpinsRequest(string gameSlug) : base("playJokerJackpot", true, true, false) => AddField("slug", gameSlug);
+    public BuyJackpotJokerSpinsRequest(string gameSlug) : base("playJokerJackpot") => AddField("slug", gameSlug);
 }
 
 public sealed class BuyJackpotJokerSpinsResponse : BaseResponse

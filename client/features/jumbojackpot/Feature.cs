@@ -45,7 +45,7 @@ public sealed class JumboJackpotParser : IMessageParser
 /// <summary>Has the backend put spins for a game's jackpot into a cart.</summary>
 public sealed class BuySpinsRequest : GenericRequest<BuySpinsResponse>
 {
-    public BuySpinsRequest(string gameSlug) : base("games/buyJumboJackpotSpins", true, true, false) => AddField("gameSlug", gameSlug);
+    public BuySpinsRequest(string gameSlug) : base("games/buyJumboJackpotSpins") => AddField("gameSlug", gameSlug);
 }
 
 public sealed class BuySpinsResponse : BaseResponse

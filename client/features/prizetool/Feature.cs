@@ -19,7 +19,7 @@ public sealed class Feature() : BaseFeature<Feature>("prizetool"), IMessageParse
 }
 
 /// <summary>Opens the present.</summary>
-public sealed class OpenRequest() : GenericRequest<OpenResponse>("prizetool/open", true, true, false);
+public sealed class OpenRequest() : GenericRequest<OpenResponse>("prizetool/open");
 
 public sealed class OpenResponse : BaseResponse
 {

@@ -4,7 +4,7 @@ namespace Source.Features.RateBox.Network;
 public sealed class SendFeedbackRequest : GenericRequest<BaseResponse>
 {
     /// <param name="origin">The screen on which he wrote it.</param>
-    public SendFeedbackRequest(string feedback, string origin) : base("feedback", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+    public SendFeedbackRequest(string feedback, string origin) : base("feedback")
     {
         AddField("feedback", feedback);
         AddField("origin", origin);

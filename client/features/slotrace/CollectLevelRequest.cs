@@ -5,7 +5,7 @@ namespace Source.Events.SlotRace.Network;
 /// <summary>Collects a step of the ladder; the answer brings the ladder as it is then.</summary>
 public sealed class CollectLevelRequestRequest : GenericRequest<InitDataResponse>
 {
-    public CollectLevelRequestRequest(int level) : base("competitions2/bookSingleSlotRaceReward", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    public CollectLevelRequestRequest(int level) : base("competitions2/bookSingleSlotRaceReward") =>
         AddField("level", level);
 
     protected internal override string Changes => "competitions2";

@@ -103,7 +103,7 @@ public sealed class OpenSpin
 }
 
 /// <summary>Loads all spins that the player owns.</summary>
-public sealed class GetOpenSpinsRequest() : GenericRequest<GetOpenSpinsResponse>("freespins/get", true, true, false)
+public sealed class GetOpenSpinsRequest() : GenericRequest<GetOpenSpinsResponse>("freespins/get")
 {
     protected internal override string Reads => Feature.State;
 

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Source.Network.Endpoints.Games;
 
 /// <summary>Loads the catalogue of all games.</summary>
-public sealed class GamesRequest() : GenericRequest<GamesResponse>(ApiEndpoints.Games, true, true, false)
+public sealed class GamesRequest() : GenericRequest<GamesResponse>(ApiEndpoints.Games)
 {
     protected override GamesResponse? FinalizeResponse(GamesResponse response, JObject objectResponse, string jsonResponse) => response.GetAllGames == null ? null : response;
 

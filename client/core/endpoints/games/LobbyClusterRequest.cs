@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Source.Network.Endpoints.Games;
 
 /// <summary>Loads the rows of the lobby, and has the lobby redrawn when a row has other games than before.</summary>
-public sealed class LobbyClusterRequest() : GenericRequest<LobbyClusterResponse>(ApiEndpoints.GamesClusters, true, true, false)
+public sealed class LobbyClusterRequest() : GenericRequest<LobbyClusterResponse>(ApiEndpoints.GamesClusters)
 {
     protected override LobbyClusterResponse? FinalizeResponse(LobbyClusterResponse response, JObject objectResponse, string jsonResponse)
     {

@@ -7,7 +7,7 @@ namespace Source.Network.Endpoints.Games;
 public sealed class PlayRequest : GenericRequest<PlayResponse>
 {
     /// <param name="defaultBet">The bet that the player chose before; 0 for none.</param>
-    public PlayRequest(string gameId, long defaultBet) : base(ApiEndpoints.Play, true, true, false)
+    public PlayRequest(string gameId, long defaultBet) : base(ApiEndpoints.Play)
     {
         AddField("gameId", gameId);
         if (defaultBet <= 0) return;

@@ -10,7 +10,7 @@ namespace Source.Network.Endpoints.Heartbeat;
 public sealed class HeartbeatRequest : GenericRequest<HeartbeatResponse>
 {
     /// <param name="ignoreErrorCodes">Backend error codes that the caller expects.</param>
-    public HeartbeatRequest(params int[] ignoreErrorCodes) : base(ApiEndpoints.Heartbeat, true, true, false)
+    public HeartbeatRequest(params int[] ignoreErrorCodes) : base(ApiEndpoints.Heartbeat)
     {
         NotTraceableInternalErrorCodes.AddRange(ignoreErrorCodes);
         AddField("advertisingId", false);

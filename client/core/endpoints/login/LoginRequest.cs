@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Source.Network.Endpoints.Login;
 
 /// <summary>Base of the requests that bring a session. An answer without one is a failure.</summary>
-public abstract class LoginRequest(string path, bool addSession) : GenericRequest<LoginResponse>(path, addSession, true, false)
+public abstract class LoginRequest(string path, bool addSession) : GenericRequest<LoginResponse>(path, addSession)
 {
     protected sealed override LoginResponse? FinalizeResponse(LoginResponse response, JObject objectResponse, string jsonResponse) =>
         string.IsNullOrEmpty(response.Session?.Id) ? null : response;

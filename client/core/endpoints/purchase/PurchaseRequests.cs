@@ -5,7 +5,7 @@ using Source.Network.Endpoints.Purchase.Response;
 namespace Source.Network.Endpoints.Purchase;
 
 /// <summary>Tells the backend what the player is about to buy, before the store asks him to pay. Each store has a pair of requests of its own.</summary>
-public abstract class PurchaseOpenRequest(string path) : GenericRequest<BaseResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class PurchaseOpenRequest(string path) : GenericRequest<BaseResponse>(path)
 {
     private protected void AddOrder(string? backendProductId, string? shoppingCartId)
     {
@@ -15,7 +15,7 @@ public abstract class PurchaseOpenRequest(string path) : GenericRequest<BaseResp
 }
 
 /// <summary>Brings the backend the store's receipt, for which it credits the goods.</summary>
-public abstract class PurchaseCloseRequest(string path) : GenericRequest<ClosePurchaseResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class PurchaseCloseRequest(string path) : GenericRequest<ClosePurchaseResponse>(path)
 {
     /// <exception cref="Newtonsoft.Json.JsonException">The receipt is none of this kind of store.</exception>
     private protected static string PayloadOf(StoreProduct product) =>
@@ -86,8 +86,7 @@ public sealed class PurchaseWindowsCloseRequest : PurchaseCloseRequest
 }
 
 /// <summary>Fetches the reward of the shop's full payment bar.</summary>
-public sealed class PaymentBarCollectRewardRequest()
-    : GenericRequest<BaseResponse>(ApiEndpoints.PaymentBarRewardCollect, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class PaymentBarCollectRewardRequest() : GenericRequest<BaseResponse>(ApiEndpoints.PaymentBarRewardCollect)
 {
     protected internal override string Changes => "shop/initData";
 }

@@ -4,12 +4,12 @@ using Source.Features.Achievements.Network.Response;
 namespace Source.Features.Achievements.Network.Request;
 
 /// <summary>Whether something waits to be collected.</summary>
-public sealed class UserSummaryRequest() : GenericRequest<UserSummaryResponse>("achievements/user/summary", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class UserSummaryRequest() : GenericRequest<UserSummaryResponse>("achievements/user/summary")
 {
     protected internal override string Reads => "achievements";
 }
 
-public sealed class UserOverviewRequest() : GenericRequest<UserOverviewResponse>("achievements/user/overview", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class UserOverviewRequest() : GenericRequest<UserOverviewResponse>("achievements/user/overview")
 {
     protected internal override string Reads => "achievements";
 
@@ -19,7 +19,7 @@ public sealed class UserOverviewRequest() : GenericRequest<UserOverviewResponse>
 
 public sealed class UserCategoryRequest : GenericRequest<UserCategoryResponse>
 {
-    public UserCategoryRequest(string slug) : base("achievements/user/category", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    public UserCategoryRequest(string slug) : base("achievements/user/category") =>
         AddField("slug", slug);
 
     protected internal override string Reads => "achievements";
@@ -30,7 +30,7 @@ public sealed class UserCategoryRequest : GenericRequest<UserCategoryResponse>
 /// <summary>Takes what a goal's stages pay. The player has asked for it, so he hears when it fails.</summary>
 public sealed class UserRewardsCollectRequest : GenericRequest<UserRewardsCollectResponse>
 {
-    public UserRewardsCollectRequest(string achievementSlug, string gameSlug) : base("achievements/user/rewards/collect", addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+    public UserRewardsCollectRequest(string achievementSlug, string gameSlug) : base("achievements/user/rewards/collect", showResponseErrorToUser: true)
     {
         AddField("achievementSlug", achievementSlug);
         AddField("gameSlug", gameSlug);

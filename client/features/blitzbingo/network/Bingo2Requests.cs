@@ -1,8 +1,7 @@
 namespace Source.Events.BlitzBingo.Network;
 
 /// <summary>Every request of the bingo is answered with the whole game.</summary>
-public abstract class Bingo2GameRequest(string path)
-    : GenericRequest<Bingo2GameGetResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public abstract class Bingo2GameRequest(string path) : GenericRequest<Bingo2GameGetResponse>(path);
 
 public sealed class Bingo2GameGetRequest() : Bingo2GameRequest(RequestPath)
 {

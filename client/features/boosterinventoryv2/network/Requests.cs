@@ -13,8 +13,7 @@ public static class ApiEndpoints
 
 /// <summary>A call that answers with boosters.</summary>
 /// <param name="isWanted">A tap asked for it, so the player hears when it fails.</param>
-public abstract class InventoryRequest(string path, bool isWanted)
-    : GenericRequest<DataResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: isWanted)
+public abstract class InventoryRequest(string path, bool isWanted) : GenericRequest<DataResponse>(path, showResponseErrorToUser: isWanted)
 {
     protected override DataResponse FinalizeResponse(DataResponse response, JObject objectResponse, string jsonResponse) => response.Complete(objectResponse);
 }
@@ -53,5 +52,4 @@ public sealed class UserBoostersBookFreeBoostersRequest() : InventoryRequest(Api
     protected internal override string Changes => ApiEndpoints.UserBoostersGet;
 }
 
-public sealed class UserBoostersFreeBoostersRequest()
-    : GenericRequest<BoostersListResponse>(ApiEndpoints.UserBoostersFreeBoosters, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class UserBoostersFreeBoostersRequest() : GenericRequest<BoostersListResponse>(ApiEndpoints.UserBoostersFreeBoosters);

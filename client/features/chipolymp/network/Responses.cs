@@ -4,7 +4,7 @@ using Newtonsoft.Json.Converters;
 
 namespace Source.Events.ChipOlymp.Network;
 
-public sealed class GetRequest() : GenericRequest<GetResponse>("events/biggestWinner2Data", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class GetRequest() : GenericRequest<GetResponse>("events/biggestWinner2Data");
 
 public sealed class GetResponse : BaseResponse
 {

@@ -4,7 +4,7 @@ using Source.Features.Clubs.Network.Response;
 namespace Source.Features.Clubs.Network.Request;
 
 /// <summary>What all calls of the clubs have in common: failures reach only the caller.</summary>
-public abstract class ClubsRequest<T>(string path) : GenericRequest<T>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false) where T : BaseResponse
+public abstract class ClubsRequest<T>(string path) : GenericRequest<T>(path) where T : BaseResponse
 {
     protected static Feature Clubs => Feature.Instance;
 

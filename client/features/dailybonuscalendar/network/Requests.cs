@@ -9,7 +9,7 @@ namespace Source.Events.DailyBonusCalendar.Network;
 /// <summary>Loads the calendar, and is the base of all that changes it.</summary>
 /// <param name="isAskedByPlayer">He hears when it fails.</param>
 public class InitDataRequest(string requestPath, bool isAskedByPlayer = false)
-    : GenericRequest<DataResponse>(requestPath, addSession: true, handleBadConnection: true, showResponseErrorToUser: isAskedByPlayer)
+    : GenericRequest<DataResponse>(requestPath, showResponseErrorToUser: isAskedByPlayer)
 {
     private const string Step = "Source.Events.DailyBonusCalendar.Network - InitDataRequest - InternalFinalizeResponse";
 
@@ -103,7 +103,7 @@ public sealed class BuyTalentUpgradeRequest : GenericRequest<BuyTalentUpgradeRes
     private readonly int _cost;
 
     public BuyTalentUpgradeRequest(string talentName, DataResponse.TalentConfig talentConfig)
-        : base("daily-bonus-calendar2/user/talent/buy/" + GetApiPath(talentName), addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+        : base("daily-bonus-calendar2/user/talent/buy/" + GetApiPath(talentName), showResponseErrorToUser: true)
     {
         AddField("talentName", _talentName = talentName);
         if (talentConfig.Price.Type == Jokers)

@@ -3,7 +3,7 @@ using Source.Features.DailyLoginBonus.Network.Responses;
 namespace Source.Features.DailyLoginBonus.Network.Requests;
 
 /// <summary>All that changes the chain of days answers with how it stands then.</summary>
-public abstract class ChainRequest(string path) : GenericRequest<RequestDataResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class ChainRequest(string path) : GenericRequest<RequestDataResponse>(path)
 {
     /// <summary>An empty list is sent where a map is meant.</summary>
     protected override string PreParseRawJson(string json) => json.Replace("\"subscriptionRewards\":[]", "\"subscriptionRewards\":{}", StringComparison.Ordinal);
@@ -22,4 +22,4 @@ public sealed class RefuseUnlockRequest() : ChainRequest(ApiEndPoints.RefuseUnlo
 public sealed class UnlockDayRequest() : ChainRequest(ApiEndPoints.UnlockDay);
 
 /// <summary>Asks whether the missed day can still be bought back.</summary>
-public sealed class CanUnlockRequest() : GenericRequest<CanUnlockResponse>(ApiEndPoints.CanUnlock, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class CanUnlockRequest() : GenericRequest<CanUnlockResponse>(ApiEndPoints.CanUnlock);

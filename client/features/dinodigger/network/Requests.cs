@@ -7,7 +7,7 @@ public static class GameActions
 }
 
 /// <summary>Asks where the game server is. The answer holds a secret by which that knows the player.</summary>
-public sealed class InitDataRequest() : GenericRequest<InitDataResponse>("competitions3/initData", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class InitDataRequest() : GenericRequest<InitDataResponse>("competitions3/initData");
 
 public sealed class InitDataResponse : BaseResponse
 {
@@ -31,7 +31,7 @@ public abstract class GameRequest : GenericRequest<BaseResponse>
     /// <summary>Somebody else was faster, or the game is over.</summary>
     private const int Refused = 403;
 
-    protected GameRequest(string what) : base("competitions3/" + what, addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    protected GameRequest(string what) : base("competitions3/" + what) =>
         NotTraceableInternalErrorCodes.Add(Refused);
 }
 

@@ -12,7 +12,7 @@ public sealed class GiftInfo
     public bool IsCollectable => CollectableAt <= App.Instance.Data.ServerTime;
 }
 
-public sealed class GetGiftsRequest() : GenericRequest<GetGiftsResponse>("highroller/gifts", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class GetGiftsRequest() : GenericRequest<GetGiftsResponse>("highroller/gifts")
 {
     protected internal override string Reads => "highroller/gifts";
 
@@ -26,7 +26,7 @@ public sealed class GetGiftsResponse : BaseResponse
 
 public sealed class CollectGiftRequest : GenericRequest<CollectGiftResponse>
 {
-    public CollectGiftRequest(int giftId) : base("highroller/collect", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) => AddField("giftId", giftId);
+    public CollectGiftRequest(int giftId) : base("highroller/collect") => AddField("giftId", giftId);
 
     protected internal override string Changes => "highroller/gifts";
 
@@ -51,7 +51,7 @@ public sealed class CollectGiftResponse : BaseResponse
     }
 }
 
-public sealed class GetOffersRequest() : GenericRequest<GetOffersResponse>("highroller/offers", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class GetOffersRequest() : GenericRequest<GetOffersResponse>("highroller/offers")
 {
     protected override void HandleResponse(GetOffersResponse answer) => Feature.Instance.SetOffers(answer.Data);
 }

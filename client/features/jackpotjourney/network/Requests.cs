@@ -13,7 +13,7 @@ namespace Source.Features.JackpotJourney.Network
 namespace Source.Features.JackpotJourney.Network.Request
 {
     /// <param name="tellsErrors">The player waits for the answer, so he also hears when there is none.</param>
-    public abstract class JourneyRequest<T>(string path, bool tellsErrors) : GenericRequest<T>(path, addSession: true, handleBadConnection: true, tellsErrors) where T : BaseResponse;
+    public abstract class JourneyRequest<T>(string path, bool tellsErrors) : GenericRequest<T>(path, showResponseErrorToUser: tellsErrors) where T : BaseResponse;
 
     public sealed class StatusRequest() : JourneyRequest<StatusResponse>(ApiEndpoints.JourneyGet, tellsErrors: false)
     {

@@ -4,8 +4,7 @@ using Source.Network.Endpoints.CosmeticItems;
 namespace Source.Features.League.Network;
 
 /// <summary>All divisions, and who stands where in the player's own.</summary>
-public sealed class DivisionGetPathRequest() : GenericRequest<DetailsResponse>(
-    ApiEndpoints.LeagueDivisionGetPath, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class DivisionGetPathRequest() : GenericRequest<DetailsResponse>(ApiEndpoints.LeagueDivisionGetPath);
 
 public sealed class DetailsResponse : BaseResponse
 {

@@ -3,8 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Source.Features.League.Network;
 
 /// <summary>Takes the chips for the last season.</summary>
-public sealed class SeasonRewardCollectRequest() : GenericRequest<BaseResponse>(
-    ApiEndpoints.LeagueSeasonRewardCollect, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class SeasonRewardCollectRequest() : GenericRequest<BaseResponse>(ApiEndpoints.LeagueSeasonRewardCollect)
 {
     protected override void HandleResponse(BaseResponse finalResponse)
     {

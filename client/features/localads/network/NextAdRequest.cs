@@ -1,7 +1,7 @@
 namespace Source.Features.LocalAds.Network;
 
 /// <summary>Asks which clip comes next. Who waits for a video hears quickly that there is none.</summary>
-public sealed class NextAdRequest() : GenericRequest<NextAdResponse>("ads/next", addSession: true, handleBadConnection: false, showResponseErrorToUser: false);
+public sealed class NextAdRequest() : GenericRequest<NextAdResponse>("ads/next", handleBadConnection: false);
 
 public sealed class NextAdResponse : BaseResponse
 {

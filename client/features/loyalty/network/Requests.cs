@@ -4,7 +4,7 @@ using Source.Features.Loyalty.Network.Response;
 namespace Source.Features.Loyalty.Network;
 
 /// <summary>What each level brings.</summary>
-public sealed class AllDetailsRequest() : GenericRequest<AllDetailsResponse>(ApiEndpoints.LoyaltyAllDetails, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class AllDetailsRequest() : GenericRequest<AllDetailsResponse>(ApiEndpoints.LoyaltyAllDetails)
 {
     protected override AllDetailsResponse? FinalizeResponse(AllDetailsResponse response, JObject objectResponse, string jsonResponse)
     {
@@ -14,4 +14,4 @@ public sealed class AllDetailsRequest() : GenericRequest<AllDetailsResponse>(Api
 }
 
 /// <summary>Takes this month's gift.</summary>
-public sealed class ClaimSurpriseRequest() : GenericRequest<BaseResponse>(ApiEndpoints.LoyaltyClaimSurprise, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class ClaimSurpriseRequest() : GenericRequest<BaseResponse>(ApiEndpoints.LoyaltyClaimSurprise);

@@ -11,7 +11,7 @@ public sealed class BonusRequest : GenericRequest<BonusResponse>
     private const string FeedbackPrompt = "feedback/scenes/Feedback";
 
     /// <param name="doubleReward">For a video that was watched to its end; the backend knows whether there was one.</param>
-    public BonusRequest(bool doubleReward) : base(ApiEndpoints.Bonus, true, true, false)
+    public BonusRequest(bool doubleReward) : base(ApiEndpoints.Bonus)
     {
         AddField("type", "magicwheel");
         AddField("doubleReward", doubleReward.ToString());
@@ -42,7 +42,7 @@ public sealed class BonusRequest : GenericRequest<BonusResponse>
 }
 
 /// <summary>A video was watched: the next turn comes earlier.</summary>
-public sealed class BonusVideoReductionRequest() : GenericRequest<BonusResponse>(ApiEndpoints.VideoReductionBonus, true, true, false)
+public sealed class BonusVideoReductionRequest() : GenericRequest<BonusResponse>(ApiEndpoints.VideoReductionBonus)
 {
     protected override BonusResponse? FinalizeResponse(BonusResponse response, JObject objectResponse, string jsonResponse)
     {

@@ -3,8 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Source.Events.MegaFlashWin.Network;
 
 /// <summary>Every request is answered with the whole state.</summary>
-public abstract class FlashWinRequest(string path, bool addSession)
-    : GenericRequest<GetResponse>(path, addSession, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class FlashWinRequest(string path, bool addSession) : GenericRequest<GetResponse>(path, addSession)
 {
     protected override GetResponse? FinalizeResponse(GetResponse response, JObject objectResponse, string jsonResponse) => response.Data == null ? null : response;
     protected override void HandleResponse(GetResponse response) => Event.Instance.SetData(response.Data!);

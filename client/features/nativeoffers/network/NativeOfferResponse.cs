@@ -79,7 +79,7 @@ namespace Source.Features.NativeOffers.Network.Requests
     /// <summary>Tells the backend that the player has seen an offer.</summary>
     public sealed class TrackOfferImpressionRequest : GenericRequest<BaseResponse>
     {
-        public TrackOfferImpressionRequest(string? offerId) : base("offers/impression", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+        public TrackOfferImpressionRequest(string? offerId) : base("offers/impression") =>
             AddField("offerId", offerId);
     }
 }

@@ -6,7 +6,7 @@ public sealed class CollectRequest() : PayoutRequest(ApiEndpoints.OrvantaCollect
 /// <summary>Takes what there is without a prize.</summary>
 public sealed class CollectSolatiumRequest() : PayoutRequest(ApiEndpoints.OrvantaCollectSolatium);
 
-public abstract class PayoutRequest(string path) : GenericRequest<BaseResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class PayoutRequest(string path) : GenericRequest<BaseResponse>(path)
 {
     protected internal override string Changes => ApiEndpoints.OrvantaGet;
 

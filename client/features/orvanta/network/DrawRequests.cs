@@ -6,7 +6,7 @@ public sealed class InitRequest() : DrawRequest(ApiEndpoints.OrvantaInitSpin);
 /// <summary>Draws the next number. The call after the last one brings the result.</summary>
 public sealed class SpinRequest() : DrawRequest(ApiEndpoints.OrvantaSpin);
 
-public abstract class DrawRequest(string path) : GenericRequest<InitResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class DrawRequest(string path) : GenericRequest<InitResponse>(path)
 {
     protected internal override string Changes => ApiEndpoints.OrvantaGet;
 

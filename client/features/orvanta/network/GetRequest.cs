@@ -1,7 +1,7 @@
 namespace Source.Features.Orvanta.Network;
 
 /// <summary>How the player's jackpot and his numbers stand.</summary>
-public sealed class GetRequest() : GenericRequest<GetResponse>(ApiEndpoints.OrvantaGet, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class GetRequest() : GenericRequest<GetResponse>(ApiEndpoints.OrvantaGet)
 {
     protected internal override string Reads => ApiEndpoints.OrvantaGet;
 

@@ -9,17 +9,17 @@ public static class ApiEndpoints
 }
 
 /// <summary>The board as it stands.</summary>
-public sealed class UserGetRequest() : GenericRequest<UserGetResponse>(ApiEndpoints.UserGet, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class UserGetRequest() : GenericRequest<UserGetResponse>(ApiEndpoints.UserGet);
 
 /// <summary>Takes what waits for the highest goal.</summary>
-public sealed class MilestoneCollectRequest() : GenericRequest<BaseResponse>(ApiEndpoints.MilestoneCollect, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class MilestoneCollectRequest() : GenericRequest<BaseResponse>(ApiEndpoints.MilestoneCollect)
 {
     /// <summary>The goal that was paid, and 0 if none was waiting. Not every backend says it.</summary>
     public int? Level => ObjectResponse?.SelectToken("data.level")?.ToObject<int?>();
 }
 
 /// <summary>Takes the prize of the oldest round that waits.</summary>
-public sealed class RewardCollectRequest() : GenericRequest<BaseResponse>(ApiEndpoints.RewardCollect, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class RewardCollectRequest() : GenericRequest<BaseResponse>(ApiEndpoints.RewardCollect);
 
 /// <summary>What each place wins.</summary>
-public sealed class RewardOverviewRequest() : GenericRequest<RewardOverviewResponse>(ApiEndpoints.RewardOverview, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class RewardOverviewRequest() : GenericRequest<RewardOverviewResponse>(ApiEndpoints.RewardOverview);

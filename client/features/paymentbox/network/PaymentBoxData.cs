@@ -87,7 +87,7 @@ namespace Source.Features.PaymentBox.Network.Responses
 
 namespace Source.Features.PaymentBox.Network.Requests
 {
-    public abstract class BoxRequest(string path, bool showError) : GenericRequest<DataResponse>(path, addSession: true, handleBadConnection: true, showError)
+    public abstract class BoxRequest(string path, bool showError) : GenericRequest<DataResponse>(path, showResponseErrorToUser: showError)
     {
         /// <summary>Without both lists nothing is known.</summary>
         protected override DataResponse? FinalizeResponse(DataResponse response, JObject objectResponse, string jsonResponse) =>

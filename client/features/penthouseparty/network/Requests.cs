@@ -8,7 +8,7 @@ public abstract class PartyRequest : GenericRequest<FloorResponse>
     /// <summary>The party is over, or the choice was made before.</summary>
     public const int Refused = 403;
 
-    protected PartyRequest(string what) : base("penthouse-party/" + what, addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    protected PartyRequest(string what) : base("penthouse-party/" + what) =>
         NotTraceableInternalErrorCodes.Add(Refused);
 
     /// <summary>Backends may write an empty object as an empty list.</summary>

@@ -6,7 +6,7 @@ using Source.Core.Network;
 namespace Source.Features.Piggybank.Network;
 
 /// <summary>How the pig stands, and what its stages cost and bring.</summary>
-public sealed class InitRequest() : GenericRequest<InitResponse>("piggy-bank/get", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class InitRequest() : GenericRequest<InitResponse>("piggy-bank/get")
 {
     protected internal override string Reads => "piggy-bank";
 
@@ -79,7 +79,7 @@ public sealed class InitResponse : BaseResponse
 /// <summary>Gets the cart with which a stage is paid.</summary>
 public sealed class PreBuyRequest : GenericRequest<PreBuyResponse>
 {
-    public PreBuyRequest(int stage) : base("piggy-bank/buy", addSession: true, handleBadConnection: true, showResponseErrorToUser: true) => AddField("stage", stage);
+    public PreBuyRequest(int stage) : base("piggy-bank/buy", showResponseErrorToUser: true) => AddField("stage", stage);
 
     protected internal override string Changes => "piggy-bank";
 
@@ -97,7 +97,7 @@ public sealed class PreBuyResponse : BaseResponse
 }
 
 /// <summary>Takes the chips out of the cracked pig.</summary>
-public sealed class CollectRequest() : GenericRequest<CollectResponse>("piggy-bank/crack", addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+public sealed class CollectRequest() : GenericRequest<CollectResponse>("piggy-bank/crack", showResponseErrorToUser: true)
 {
     protected internal override string Changes => "piggy-bank";
 

@@ -4,8 +4,7 @@ using Source.Core.Network.Socket;
 namespace Source.Events.PlusCalendar.Network;
 
 /// <summary>Loads the season.</summary>
-public sealed class GetRequest()
-    : GenericRequest<GetResponse>("plus-calendar/calendar/get", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class GetRequest() : GenericRequest<GetResponse>("plus-calendar/calendar/get")
 {
     protected internal override string Reads => "plus-calendar";
 
@@ -28,7 +27,7 @@ public sealed class GetRequest()
 
 /// <summary>Something that the player does in the calendar. He hears when it fails; else the season is loaded anew.</summary>
 public abstract class ActionRequest(string action)
-    : GenericRequest<BaseResponse>("plus-calendar/calendar/" + action, addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+    : GenericRequest<BaseResponse>("plus-calendar/calendar/" + action, showResponseErrorToUser: true)
 {
     protected override void HandleResponse(BaseResponse finalResponse) => Event.Instance.RequestData();
 }
@@ -75,14 +74,12 @@ public sealed class RewardBuyRequestRequest : ActionRequest
 /// <summary>Unlocks all that is missing. Who sends it loads the season anew.</summary>
 public sealed class UnlockAllBuyRequestRequest : GenericRequest<GetResponse>
 {
-    public UnlockAllBuyRequestRequest(int jokerPrice)
-        : base("plus-calendar/calendar/unlock-all/buy", addSession: true, handleBadConnection: true, showResponseErrorToUser: true) =>
+    public UnlockAllBuyRequestRequest(int jokerPrice) : base("plus-calendar/calendar/unlock-all/buy", showResponseErrorToUser: true) =>
         AddField("price", jokerPrice);
 }
 
 /// <summary>Lets the goals come nearer faster for some minutes.</summary>
-public sealed class BoosterBuyRequest()
-    : GenericRequest<BaseResponse>("plus-calendar/calendar/booster/buy", addSession: true, handleBadConnection: true, showResponseErrorToUser: true)
+public sealed class BoosterBuyRequest() : GenericRequest<BaseResponse>("plus-calendar/calendar/booster/buy", showResponseErrorToUser: true)
 {
     protected internal override string Changes => "plus-calendar";
 

@@ -8,13 +8,12 @@ public sealed class AvatarItemsResponse : BaseResponse
     public AvatarCosmeticData[] CosmeticsCatalog { get; set => field = value ?? []; } = [];
 }
 
-public sealed class AvatarItemsGetRequest()
-    : GenericRequest<AvatarItemsResponse>(ApiEndpoints.CosmeticItemsGet, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class AvatarItemsGetRequest() : GenericRequest<AvatarItemsResponse>(ApiEndpoints.CosmeticItemsGet);
 
 /// <summary>Does something with things to wear; afterwards everybody sees the player as the answer says.</summary>
 public abstract class AvatarItemsChangeRequest : GenericRequest<AvatarItemsResponse>
 {
-    protected AvatarItemsChangeRequest(string path, string[] slugs) : base(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    protected AvatarItemsChangeRequest(string path, string[] slugs) : base(path) =>
         AddField("itemSlugs", slugs);
 
     protected override void HandleResponse(AvatarItemsResponse answer) => App.Instance.Data.User.SetCosmetics(answer.CosmeticsActive);

@@ -7,7 +7,7 @@ public sealed class UserUploadAvatarRequest : GenericRequest<BaseResponse>
 {
     public const string UserUploadAvatar = "user/uploadAvatar";
 
-    public UserUploadAvatarRequest(string base64Image) : base(UserUploadAvatar, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+    public UserUploadAvatarRequest(string base64Image) : base(UserUploadAvatar)
     {
         AddField("imageName", "usercapture.jpg");
         AddField("imageBase64", base64Image);

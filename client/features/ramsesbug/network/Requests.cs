@@ -7,7 +7,7 @@ public static class ApiEndpoints
     public const string Data = "thewall/data", Play = "thewall/play", PlayRisk = "thewall/playRiskMode", SetRiskBet = "thewall/setRiskBet";
 }
 
-public sealed class DataRequest() : GenericRequest<DataResponse>(ApiEndpoints.Data, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class DataRequest() : GenericRequest<DataResponse>(ApiEndpoints.Data)
 {
     protected override DataResponse? FinalizeResponse(DataResponse response, JObject objectResponse, string jsonResponse) => response.BallData == null ? null : response;
     protected override void HandleResponse(DataResponse response) => Event.Instance.SetData(response.BallData!);
@@ -19,7 +19,7 @@ public abstract class PlayRequest : GenericRequest<PlayResponse>
     /// <summary>The code of what the player may not do now.</summary>
     public const int Refused = 403;
 
-    protected PlayRequest(string path, List<int> positions) : base(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+    protected PlayRequest(string path, List<int> positions) : base(path)
     {
         AddField("positions", positions);
         AddField("drop", Drop);
@@ -38,7 +38,7 @@ public sealed class PlayRiskRequest(List<int> positions) : PlayRequest(ApiEndpoi
 
 public sealed class SetRiskBetRequest : GenericRequest<SetRiskBetResponse>
 {
-    public SetRiskBetRequest(long betAmount) : base(ApiEndpoints.SetRiskBet, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+    public SetRiskBetRequest(long betAmount) : base(ApiEndpoints.SetRiskBet)
     {
         AddField("betStep", Event.BetStepFromBetAmount(betAmount));
         AddField("betAmount", betAmount);

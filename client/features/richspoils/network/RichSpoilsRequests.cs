@@ -2,7 +2,7 @@ namespace Source.Events.RichSpoils.Network;
 
 /// <summary>Every request of the deal is answered with its whole state.</summary>
 public abstract class RichSpoilsRequest(string path, ModifiedBy source, bool tellsErrors = false)
-    : GenericRequest<RequestDataResponse>("deal-or-no-deal/" + path, addSession: true, handleBadConnection: true, showResponseErrorToUser: tellsErrors)
+    : GenericRequest<RequestDataResponse>("deal-or-no-deal/" + path, showResponseErrorToUser: tellsErrors)
 {
     public ModifiedBy Source { get; } = source;
 }

@@ -2,7 +2,7 @@ using Source.Features.RuvezezsChest.Network.Response;
 
 namespace Source.Features.RuvezezsChest.Network.Request;
 
-public abstract class ChestRequest(string path) : GenericRequest<ChestResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public abstract class ChestRequest(string path) : GenericRequest<ChestResponse>(path);
 
 /// <summary>Loads the chest with everything that belongs to it.</summary>
 public sealed class TasksRequest() : ChestRequest(ApiEndpoints.TreasureHuntTasks)

@@ -3,7 +3,7 @@ namespace Source.Features.Shop.Network;
 /// <summary>Turns a code into what it is worth.</summary>
 public sealed class PaymentRedeemCouponRequest : GenericRequest<PaymentRedeemCouponResponse>
 {
-    public PaymentRedeemCouponRequest(string code) : base("payment/redeemCoupon", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    public PaymentRedeemCouponRequest(string code) : base("payment/redeemCoupon") =>
         AddField("code", code);
 
     // The backend writes an empty object as an empty list.

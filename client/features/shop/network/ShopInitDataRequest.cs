@@ -5,7 +5,7 @@ using Source.Network.Endpoints.Purchase.Response;
 namespace Source.Features.Shop.Network;
 
 /// <summary>Fetches everything that the shop sells.</summary>
-public sealed class ShopInitDataRequest() : GenericRequest<ShopInitDataResponse>("shop/initData", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class ShopInitDataRequest() : GenericRequest<ShopInitDataResponse>("shop/initData")
 {
     protected internal override string Reads => "shop/initData";
 }

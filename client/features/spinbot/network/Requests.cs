@@ -1,6 +1,6 @@
 namespace Source.Features.SpinBot.Network;
 
-public abstract class SpinBotRequest<T>(string path) : GenericRequest<T>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class SpinBotRequest<T>(string path) : GenericRequest<T>(path)
     where T : BaseResponse
 {
     /// <summary>The backend writes a record without members as an empty list.</summary>

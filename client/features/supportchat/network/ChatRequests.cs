@@ -1,7 +1,7 @@
 namespace Source.Features.SupportChat.Network;
 
 /// <summary>Asks how many messages wait for the player.</summary>
-public sealed class UnreadRequest() : GenericRequest<UnreadResponse>("support-chat/unread", addSession: true, handleBadConnection: false, showResponseErrorToUser: false);
+public sealed class UnreadRequest() : GenericRequest<UnreadResponse>("support-chat/unread", handleBadConnection: false);
 
 public sealed class UnreadResponse : BaseResponse
 {
@@ -9,11 +9,11 @@ public sealed class UnreadResponse : BaseResponse
 }
 
 /// <summary>The whole conversation; with it everything counts as read.</summary>
-public sealed class ReadRequest() : GenericRequest<ChatResponse>("support-chat/read", addSession: true, handleBadConnection: false, showResponseErrorToUser: false);
+public sealed class ReadRequest() : GenericRequest<ChatResponse>("support-chat/read", handleBadConnection: false);
 
 public sealed class WriteRequest : GenericRequest<ChatResponse>
 {
-    public WriteRequest(string text) : base("support-chat/write", addSession: true, handleBadConnection: true, showResponseErrorToUser: true) => AddField("text", text);
+    public WriteRequest(string text) : base("support-chat/write", showResponseErrorToUser: true) => AddField("text", text);
 }
 
 public sealed class ChatResponse : BaseResponse

@@ -4,7 +4,7 @@ using Source.Features.Symbols.Network.Response;
 namespace Source.Features.Symbols.Network.Request;
 
 /// <summary>Asks for the books, chapters, cards and packs.</summary>
-public class ConfigRequest(string path = "symbols/config") : GenericRequest<ConfigResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public class ConfigRequest(string path = "symbols/config") : GenericRequest<ConfigResponse>(path)
 {
     protected override void HandleResponse(ConfigResponse answer)
     {
@@ -16,7 +16,7 @@ public class ConfigRequest(string path = "symbols/config") : GenericRequest<Conf
 public sealed class BuyExtraSlotsRequest() : ConfigRequest("symbols/buy-card-extension");
 
 /// <summary>A request that is answered with all that the player has.</summary>
-public abstract class BaseUserRequest(string path) : GenericRequest<GetResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public abstract class BaseUserRequest(string path) : GenericRequest<GetResponse>(path)
 {
     protected override GetResponse? FinalizeResponse(GetResponse answer, JObject json, string text)
     {
@@ -65,12 +65,12 @@ public abstract class QuickWinRequest(string path) : BaseUserRequest(path)
 public sealed class QuickWinDrawRequest() : QuickWinRequest("symbols/quick-win/draw");
 public sealed class QuickWinCollectRequest() : QuickWinRequest("symbols/quick-win/collect");
 
-public sealed class QuickWinInitRequest() : GenericRequest<QuickWinInitResponse>("symbols/quick-win/init", addSession: true, handleBadConnection: true, showResponseErrorToUser: false);
+public sealed class QuickWinInitRequest() : GenericRequest<QuickWinInitResponse>("symbols/quick-win/init");
 
 /// <summary>Buys packs for jokers.</summary>
 public sealed class BuyBoosterRequest : GenericRequest<BaseResponse>
 {
-    public BuyBoosterRequest(string bookTheme, int packageAmount) : base("symbols/buy-joker-booster-pack", addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+    public BuyBoosterRequest(string bookTheme, int packageAmount) : base("symbols/buy-joker-booster-pack")
     {
         AddField("bookTheme", bookTheme);
         AddField("packageAmount", packageAmount);
@@ -82,7 +82,7 @@ public sealed class CollectChapterRequest : GenericRequest<BaseResponse>
 {
     private readonly int _id;
 
-    public CollectChapterRequest(int userChapterId) : base("symbols/collect-chapter-completion", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    public CollectChapterRequest(int userChapterId) : base("symbols/collect-chapter-completion") =>
         AddField("userChapterId", _id = userChapterId);
 
     protected override void HandleResponse(BaseResponse answer)
@@ -97,7 +97,7 @@ public sealed class CollectBookRequest : GenericRequest<BaseResponse>
 {
     private readonly int _id;
 
-    public CollectBookRequest(int userBookId) : base("symbols/collect-user-book", addSession: true, handleBadConnection: true, showResponseErrorToUser: false) =>
+    public CollectBookRequest(int userBookId) : base("symbols/collect-user-book") =>
         AddField("userBookId", _id = userBookId);
 
     protected override void HandleResponse(BaseResponse answer)

@@ -9,7 +9,7 @@ namespace Source.Features.TrophyShop.Network.Request
     {
         public const string PremiumShopBookItem = "premiumshop/bookItem";
 
-        public BuyItemRequest(int itemId) : base(PremiumShopBookItem, addSession: true, handleBadConnection: true, showResponseErrorToUser: true) => AddField("itemId", itemId);
+        public BuyItemRequest(int itemId) : base(PremiumShopBookItem, showResponseErrorToUser: true) => AddField("itemId", itemId);
 
         protected internal override string Changes => "premiumshop";
 

@@ -8,7 +8,7 @@ namespace Source.Features.TrophyShop.Network.Request
     /// <summary>What is for sale now.</summary>
     /// <param name="isAskedByPlayer">He hears when it fails.</param>
     public sealed class GetItemsRequest(bool isAskedByPlayer)
-        : GenericRequest<GetItemsResponse>(PremiumShopItems, addSession: true, handleBadConnection: true, showResponseErrorToUser: isAskedByPlayer)
+        : GenericRequest<GetItemsResponse>(PremiumShopItems, showResponseErrorToUser: isAskedByPlayer)
     {
         public const string PremiumShopItems = "premiumshop/items";
 

@@ -1,7 +1,7 @@
 namespace Source.Features.TrophyShop.Network.Request;
 
 /// <summary>How many trophies the player has.</summary>
-public sealed class GetUserTrophiesRequest() : GenericRequest<BaseResponse>(PremiumShopUserInit, addSession: true, handleBadConnection: true, showResponseErrorToUser: false)
+public sealed class GetUserTrophiesRequest() : GenericRequest<BaseResponse>(PremiumShopUserInit)
 {
     public const string PremiumShopUserInit = "premiumshop/userinit";
 
