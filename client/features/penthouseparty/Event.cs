@@ -14,7 +14,7 @@ public sealed class Event() : BaseEvent<Event>(NameOfEvent, activateLevel: 1), I
     /// <summary>The text for a choice that the backend did not take.</summary>
     public const string Refused = "penthouseparty.refused";
 
-    private Task _lastRequest = Task.CompletedTask;
+    private readonly RequestQueue _requests = new();
 
     public EventData Data { get; } = new();
 
@@ -63,24 +63,13 @@ public sealed class Event() : BaseEvent<Event>(NameOfEvent, activateLevel: 1), I
         SetDirty();
     }
 
-    /// <summary>One after the other: an older answer must not take back what a newer one has shown.</summary>
-    private async Task<string?> Send(PartyRequest request, ModifiedBy cause)
+    private Task<string?> Send(PartyRequest request, ModifiedBy cause) => _requests.Run(async () =>
     {
-        var (before, done) = (_lastRequest, new TaskCompletionSource());
-        _lastRequest = done.Task;
-        await before;
-        try
-        {
-            var answer = await request.RequestAsync();
-            if (!IsActive) return "penthouseparty.over";
-            if (answer?.Data is not { } floor) return request.Error is { ErrorStatusCode: PartyRequest.Refused } ? Refused : "error.no_answer";
-            Data.Apply(floor, cause);
-            SetDirty();
-            return null;
-        }
-        finally
-        {
-            done.SetResult();
-        }
-    }
+        var answer = await request.RequestAsync();
+        if (!IsActive) return "penthouseparty.over";
+        if (answer?.Data is not { } floor) return request.Error is { ErrorStatusCode: PartyRequest.Refused } ? Refused : "error.no_answer";
+        Data.Apply(floor, cause);
+        SetDirty();
+        return null;
+    });
 }
