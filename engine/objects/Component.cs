@@ -38,6 +38,9 @@ public abstract class Component : EngineObject
 
     public bool IsActiveAndEnabled => !IsDestroyed && _enabled && _owner is { ActiveInHierarchy: true };
 
+    /// <summary>It was destroyed, also if it was never active: whoever works for it may stop.</summary>
+    public event Action? Gone;
+
     internal void Attach(SceneObject owner) => _owner = owner;
 
     /// <summary>Once, when the object is first active; a parent's runs before its children's.</summary>
@@ -63,7 +66,7 @@ public abstract class Component : EngineObject
         Create = static c => c.OnCreate(), Enable = static c => c.OnEnable(), Start = static c => c.OnStart(),
         FixedStep = static c => c.OnFixedStep(), Frame = static c => c.OnFrame(), LateFrame = static c => c.OnLateFrame(),
         BoxResized = static c => c.OnBoxResized(), Disable = static c => c.OnDisable(), End = static c => c.OnDestroy(),
-        Quit = static c => c.OnQuit();
+        Quit = static c => c.OnQuit(), TellGone = static c => c.Gone?.Invoke();
 
     /// <summary>Starts a routine whose first step runs inside this call. Refused (nothing) on an inactive object.</summary>
     public Routine? StartRoutine(IEnumerator<Wait> steps) => Routine.Start(this, steps);

@@ -109,6 +109,7 @@ internal static class Lifecycle
         if (component.IsDestroyed) return;
         if (component.IsCreated) Guard(component, Component.End);
         component.IsDestroyed = true;
+        Guard(component, Component.TellGone);
     }
 
     /// <summary>One broken component must not stop the others: its exception is reported with its name.</summary>

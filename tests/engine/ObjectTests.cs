@@ -63,6 +63,17 @@ public class ObjectTests : WorldTest
     }
 
     [Fact]
+    public void AComponentThatWasNeverActiveTellsThatItIsGone()
+    {
+        var hidden = new SceneObject("hidden");
+        hidden.SetActive(false);
+        int told = 0;
+        hidden.AddComponent<Teller>().Gone += () => told++;
+        hidden.Destroy();
+        Assert.Equal((1, 0), (told, Calls.Count));
+    }
+
+    [Fact]
     public void RoutineTakesItsFirstStepAtOnceAndEndsWithItsObject()
     {
         var owner = new SceneObject("owner").AddComponent<Teller>();

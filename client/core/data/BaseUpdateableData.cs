@@ -12,6 +12,13 @@ public abstract class BaseUpdateableData<T> where T : BaseUpdateableData<T>
 
     public void Dirty() => _isDirty = true;
 
+    /// <summary>Tells a component of each change, for as long as it lives.</summary>
+    public void KeepInformed(Component listener, Action<T> tell)
+    {
+        Updated += tell;
+        listener.Gone += () => Updated -= tell;
+    }
+
     private void Publish()
     {
         if (!_isDirty) return;

@@ -22,12 +22,10 @@ public sealed class GoldenSlotBuyIcon : Component
 
     protected override void OnCreate()
     {
-        if (Feature.Instance is { } feature) feature.Updated += Refresh;
+        if (Feature.Instance is { } feature) feature.KeepInformed(this, Refresh);
         buyButton?.Clicked += ShowBuyScene;
         iconButton?.Clicked += ShowBuyScene;
     }
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Refresh;
 
     private void ShowBuyScene()
     {

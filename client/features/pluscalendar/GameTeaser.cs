@@ -32,7 +32,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         base.Activate();
         boosterButton?.SetActive(App.Instance.Scenes.DoesSceneExist(BoosterInventory));
-        Calendar.Updated += OnEventDataUpdate;
+        Calendar.KeepInformed(this, OnEventDataUpdate);
         Calendar.Collected += Celebrate;
         scrollRect!.ValueChanged.Add(_ => RestFarRows());
         foreach (var old in container!.Children.ToArray()) old.Destroy();
@@ -43,7 +43,6 @@ public sealed class GameTeaser : DefaultGameTeaser
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Calendar?.Updated -= OnEventDataUpdate;
         Calendar?.Collected -= Celebrate;
     }
 

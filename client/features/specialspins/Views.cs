@@ -11,11 +11,9 @@ public sealed class SpecialSpinsGameIconOverlay : GameIconOverlayBase
 
     public override void Initialize(GameIcon parentGameIcon)
     {
-        Feature.Instance.Updated += Show;
+        Feature.Instance.KeepInformed(this, Show);
         Show(Feature.Instance);
     }
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
 
     private void Show(Feature feature)
     {

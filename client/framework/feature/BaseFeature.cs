@@ -115,8 +115,15 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
         }
     }
 
-    /// <summary>Screens that follow <see cref="Updated"/> hear of it late in this frame.</summary>
+    /// <summary>Who follows it hears of the change late in this frame.</summary>
     public void SetDirty() => _isDirty = true;
+
+    /// <summary>Tells a component of each change, for as long as it lives.</summary>
+    public void KeepInformed(Component listener, Action<T> tell)
+    {
+        Updated += tell;
+        listener.Gone += () => Updated -= tell;
+    }
 
     protected override void OnLateFrame()
     {

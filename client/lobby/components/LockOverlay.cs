@@ -40,16 +40,11 @@ public class LevelLockOverlay : LockOverlay
     public override void Initialize(GameIcon parentGameIcon)
     {
         levelLock?.Value = MinLevel.ToString();
-        App.Instance.Data.User.Updated += Apply;
+        App.Instance.Data.User.KeepInformed(this, Apply);
         Apply(App.Instance.Data.User);
     }
 
     private void Apply(UserData user) => Apply(user.Level);
-
-    protected override void OnDestroy()
-    {
-        if (App.Instance is { } app) app.Data.User.Updated -= Apply;
-    }
 }
 
 /// <summary>The game opens with a higher loyalty status.</summary>
@@ -63,11 +58,9 @@ public class LoyaltyLockOverlay : LockOverlay
     public override void Initialize(GameIcon parentGameIcon)
     {
         loyaltyIcon?.Address = Loyalty.Feature.GetLoyaltyLevelIconAddress(MinLevel);
-        Loyalty.Feature.Instance.Updated += Apply;
+        Loyalty.Feature.Instance.KeepInformed(this, Apply);
         Apply(Loyalty.Feature.Instance);
     }
 
     private void Apply(Loyalty.Feature loyalty) => Apply(loyalty.Level);
-
-    protected override void OnDestroy() => Loyalty.Feature.Instance?.Updated -= Apply;
 }

@@ -77,11 +77,9 @@ public class SideMenu : Component, IClickHandler
         dailyChipsSetting?.SetActive(hasSubscriptions);
         dailyJokersSetting?.SetActive(hasSubscriptions);
         if (!hasSubscriptions) return;
-        User.Updated += ShowSubscriptions;
+        User.KeepInformed(this, ShowSubscriptions);
         ShowSubscriptions(User);
     }
-
-    protected override void OnDestroy() => User.Updated -= ShowSubscriptions;
 
     protected override void OnEnable() => User.Updated += ShowLanguage;
 

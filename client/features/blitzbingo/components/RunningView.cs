@@ -24,7 +24,7 @@ public sealed class RunningView : SwitchViewController
 
     protected override void OnCreate()
     {
-        BlitzBingoEvent.Instance.Updated += OnDataUpdated;
+        BlitzBingoEvent.Instance.KeepInformed(this, OnDataUpdated);
         OnDataUpdated(BlitzBingoEvent.Instance);
     }
 
@@ -74,11 +74,5 @@ public sealed class RunningView : SwitchViewController
     public async void OnTapOptIn()
     {
         if (!await BlitzBingoEvent.Instance.OptIn() && this.IsAlive()) trouble?.PopUp();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        BlitzBingoEvent.Instance?.Updated -= OnDataUpdated;
     }
 }

@@ -6,7 +6,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     public override void Initialize(Teaser teaser)
     {
         base.Initialize(teaser);
-        BlitzBingoEvent.Instance.Updated += OnDataUpdate;
+        BlitzBingoEvent.Instance.KeepInformed(this, OnDataUpdate);
         OnDataUpdate(BlitzBingoEvent.Instance);
     }
 
@@ -27,10 +27,4 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     }
 
     protected override void ClickedInPlayScene() => App.Instance.Scenes.PlayScene?.ShowGameTeaser(BlitzBingoEvent.Instance);
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        BlitzBingoEvent.Instance?.Updated -= OnDataUpdate;
-    }
 }

@@ -13,7 +13,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     public override void Activate()
     {
         base.Activate();
-        BlitzBingoEvent.Instance.Updated += OnUpdate;
+        BlitzBingoEvent.Instance.KeepInformed(this, OnUpdate);
         OnUpdate(BlitzBingoEvent.Instance);
     }
 
@@ -31,10 +31,4 @@ public sealed class GameTeaser : DefaultGameTeaser
     }
 
     public void OnTapHelp() => App.Instance.Scenes.ShowOverlayScene("blitzbingo/scenes/help");
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        BlitzBingoEvent.Instance?.Updated -= OnUpdate;
-    }
 }

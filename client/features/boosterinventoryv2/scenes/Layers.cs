@@ -51,7 +51,7 @@ public sealed class FreeBoostersLayer : StepLayer
             CloseScene();
             return;
         }
-        Feature.Instance.Updated += OnFeatureDataUpdated;
+        Feature.Instance.KeepInformed(this, OnFeatureDataUpdated);
         group!.Interactable = true;
         foreach (var booster in boosters) rewardPrefab!.Copy(rewardsHolder!).Initialize(booster);
     }
@@ -67,11 +67,5 @@ public sealed class FreeBoostersLayer : StepLayer
     public void OnFeatureDataUpdated(Feature feature)
     {
         if (feature.Reasons.Contains(ModifiedBy.BookFreeBoosters)) CloseScene();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= OnFeatureDataUpdated;
     }
 }

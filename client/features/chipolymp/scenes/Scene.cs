@@ -24,7 +24,7 @@ public sealed class Scene : SceneController
             CloseScene();
             return;
         }
-        _event.Updated += OnUpdated;
+        _event.KeepInformed(this, OnUpdated);
         _event.StageUpTriggered += OnStageUp;
         _event.StageDownTriggered += OnStageDown;
         ladder!.SceneObject.SetActive(false);
@@ -84,7 +84,6 @@ public sealed class Scene : SceneController
     {
         base.OnDestroy();
         if (_event == null) return;
-        _event.Updated -= OnUpdated;
         _event.StageUpTriggered -= OnStageUp;
         _event.StageDownTriggered -= OnStageDown;
     }

@@ -25,13 +25,11 @@ public sealed class CreateClub : Component
 
     protected override void OnCreate()
     {
-        Clubs.Updated += OnUpdated;
+        Clubs.KeepInformed(this, OnUpdated);
         // How many will come nobody knows yet.
         clubCard!.membersTrait?.SceneObject.SetActive(false);
         ClearTemplate();
     }
-
-    protected override void OnDestroy() => Clubs.Updated -= OnUpdated;
 
     protected override void OnEnable() => this.DelayActionByFrame(() => scrollSnap!.GoToPage(0));
 

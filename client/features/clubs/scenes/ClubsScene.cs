@@ -51,7 +51,7 @@ public sealed class ClubsScene : SceneController
     {
         subViews!.Init();
         clubMainView!.Init();
-        Clubs.Updated += Evaluate;
+        Clubs.KeepInformed(this, Evaluate);
         Scenes.SceneRemoved += OnSceneRemoved;
         Evaluate(Clubs);
         if (parameter.TryGetValueAs("goto", out string? place))
@@ -65,7 +65,6 @@ public sealed class ClubsScene : SceneController
     {
         base.OnDestroy();
         if (App.Instance is not { } app) return;
-        Clubs.Updated -= Evaluate;
         app.Scenes.SceneRemoved -= OnSceneRemoved;
     }
 

@@ -9,14 +9,8 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     {
         base.Initialize(teaser);
         _clubs = Feature.Instance;
-        _clubs.Updated += Refresh;
+        _clubs.KeepInformed(this, Refresh);
         Refresh(_clubs);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _clubs?.Updated -= Refresh;
     }
 
     private void Refresh(Feature clubs)

@@ -38,11 +38,9 @@ public sealed class TrophyUpdater : Component
     protected override void OnCreate()
     {
         if (Shop is not { } shop) return;
-        shop.Updated += OnWalletUpdated;
+        shop.KeepInformed(this, OnWalletUpdated);
         OnWalletUpdated(shop);
     }
-
-    protected override void OnDestroy() => Shop?.Updated -= OnWalletUpdated;
 
     public void OnWalletUpdated(Feature shop) => GetComponent<Text>()!.Value = shop.Wallet.ToChipString();
 }

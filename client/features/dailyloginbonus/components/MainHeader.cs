@@ -16,10 +16,8 @@ public sealed class MainHeader : Component
         (backBtnCg!.Alpha, infoBtnCg!.Alpha) = (0, 1);
         backBtnCg.SceneObject.SetActive(false);
         infoBtnCg.SceneObject.SetActive(true);
-        Feature.Instance.Updated += UpdateHeaderData;
+        Feature.Instance.KeepInformed(this, UpdateHeaderData);
     }
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= UpdateHeaderData;
 
     public void UpdateHeaderData(Feature feature) => UpdateMessage();
 

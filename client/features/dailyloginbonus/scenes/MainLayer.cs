@@ -38,7 +38,7 @@ public sealed class MainLayer : SceneController
     {
         _instance = this;
         _seen = Feature.Data;
-        Feature.Updated += OnFeatureDataUpdated;
+        Feature.KeepInformed(this, OnFeatureDataUpdated);
     }
 
     protected override void OnStart() => StartRoutine(Begin());
@@ -155,7 +155,6 @@ public sealed class MainLayer : SceneController
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Feature.Updated -= OnFeatureDataUpdated;
         if (_instance == this) _instance = null;
     }
 }

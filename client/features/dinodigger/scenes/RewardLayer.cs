@@ -18,7 +18,7 @@ public sealed class RewardLayer : SceneController
             Log.Error("Invalid Scene parameter : rewards");
             return;
         }
-        Event.Instance?.Updated += OnUpdated;
+        Event.Instance?.KeepInformed(this, OnUpdated);
         var items = new Dictionary<string, RewardItem>();
         foreach (var reward in rewards)
         {
@@ -37,12 +37,6 @@ public sealed class RewardLayer : SceneController
     private void OnUpdated(Event dig)
     {
         if (!dig.IsActive) CloseScene(); // its end has paid them
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdated;
     }
 
     public void OnTapCollect()

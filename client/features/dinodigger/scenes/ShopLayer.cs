@@ -14,7 +14,7 @@ public sealed class ShopLayer : SceneController
         if (offers.Count != items.Count) throw new ArgumentException($"Items size mismatch! {offers.Count} != {items.Count}");
         for (int i = 0; i < offers.Count; i++) items[i].Initialize(offers[i]);
         ShopItem.OnBuyItem += BuyItem;
-        Event.Instance?.Updated += OnUpdated;
+        Event.Instance?.KeepInformed(this, OnUpdated);
     }
 
     private void OnUpdated(Event dig)
@@ -34,7 +34,6 @@ public sealed class ShopLayer : SceneController
     {
         base.OnDestroy();
         ShopItem.OnBuyItem -= BuyItem;
-        Event.Instance?.Updated -= OnUpdated;
     }
 }
 

@@ -43,7 +43,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         mapController!.Initialize();
         rewardView!.Initialize();
         if (Event.Instance is not { } dig) return;
-        dig.Updated += UpdateTeaser;
+        dig.KeepInformed(this, UpdateTeaser);
         dig.ActionFailed += OnActionFailed;
         dig.PurchaseRefused += OnPurchaseRefused;
     }
@@ -140,7 +140,6 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         base.OnDestroy();
         if (Event.Instance is not { } dig) return;
-        dig.Updated -= UpdateTeaser;
         dig.ActionFailed -= OnActionFailed;
         dig.PurchaseRefused -= OnPurchaseRefused;
     }

@@ -26,7 +26,7 @@ public sealed class TabTeaser : DefaultFeatureTeaser
     public override void Initialize(Teaser teaser)
     {
         base.Initialize(teaser);
-        Event.Instance.Updated += UpdateTabTeaser;
+        Event.Instance.KeepInformed(this, UpdateTabTeaser);
         UpdateTabTeaser(Event.Instance);
     }
 
@@ -43,11 +43,5 @@ public sealed class TabTeaser : DefaultFeatureTeaser
         var stage = data!.GameData?.Stages;
         stages.Value = $"{stage?.Current}/{stage?.Total}";
         shovelsCount.Value = $"{data.ShovelData?.Amount + data.UserData?.ShovelAmount}";
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= UpdateTabTeaser;
     }
 }

@@ -14,7 +14,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     {
         base.Initialize(teaser);
         foreach (var bar in (ProgressBar?[])[progressBar, lockedProgressBar]) bar?.ShowPercent = false;
-        Feature.Instance.Updated += Refresh;
+        Feature.Instance.KeepInformed(this, Refresh);
         Refresh(Feature.Instance);
     }
 
@@ -63,11 +63,5 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     private void CloseMyScene()
     {
         if (SceneObject.Scene?.GetSceneController() is { } screen and not ILobbyScene) screen.CloseScene();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= Refresh;
     }
 }

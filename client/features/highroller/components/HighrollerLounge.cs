@@ -114,13 +114,11 @@ public sealed class GiftSubFeature : AskButton
     protected override void OnCreate()
     {
         base.OnCreate();
-        Feature.Instance.Updated += Refresh;
+        Feature.Instance.KeepInformed(this, Refresh);
     }
 
     // A hidden button loses its countdown.
     protected override void OnEnable() => Refresh(Feature.Instance);
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Refresh;
 
     private void Refresh(Feature feature)
     {

@@ -33,13 +33,7 @@ public sealed class HighrollerLobbyScene : LobbyScene
     {
         base.Initialize(parameter);
         switchButton!.Changed += OnChanged;
-        Feature.Instance.Updated += OnUpdated;
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= OnUpdated;
+        Feature.Instance.KeepInformed(this, OnUpdated);
     }
 
     /// <summary>Who is no guest any more goes down, and the lift stays there.</summary>

@@ -66,15 +66,9 @@ public sealed class OfferSelectScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         // They may still be on their way; what was bought or has run out goes.
-        Feature.Instance.Updated += Show;
+        Feature.Instance.KeepInformed(this, Show);
         Feature.Instance.RequestOffers();
         Show(Feature.Instance);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= Show;
     }
 
     private void Show(Feature feature)

@@ -43,7 +43,7 @@ public sealed class MapSelectScene : SceneController
 
     public override void Initialize(SceneParameter parameter)
     {
-        Feature.Instance.Updated += OnJourneyChanged;
+        Feature.Instance.KeepInformed(this, OnJourneyChanged);
         if (parameter.GetValueOrDefault("mapsList") is GetMapsResponse maps) ShowMaps(maps);
         else Load();
     }
@@ -196,11 +196,5 @@ public sealed class MapSelectScene : SceneController
     private async void ActivateMap(string mapSlug, int jokerPrice)
     {
         if (await Feature.Instance.ActivateMap(mapSlug, jokerPrice) && this.IsAlive()) CloseScene();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= OnJourneyChanged;
     }
 }

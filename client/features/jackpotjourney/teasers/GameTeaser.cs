@@ -61,7 +61,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         base.Activate();
         var journey = Feature.Instance;
-        journey.Updated += OnDataChanged;
+        journey.KeepInformed(this, OnDataChanged);
         OnDataChanged(journey);
         // Who plays for a task wants to see that one.
         var game = App.Instance.Scenes.PlayScene?.Game;
@@ -203,10 +203,4 @@ public sealed class GameTeaser : DefaultGameTeaser
     }
 
     public async Task<bool> CollectMilestoneReward() => _currentNode is { } node && await Feature.CollectNode(node.index, chipsAmount!.Transform);
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= OnDataChanged;
-    }
 }

@@ -6,7 +6,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     public override void Initialize(Teaser teaser)
     {
         base.Initialize(teaser);
-        Feature.Instance.Updated += Show;
+        Feature.Instance.KeepInformed(this, Show);
         Show(Feature.Instance);
     }
 
@@ -26,12 +26,6 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     {
         if (!Feature.Instance.IsActive) App.Instance.Scenes.ShowPopupScene(Feature.Help);
         else App.Instance.Scenes.PlayScene?.ShowGameTeaser(Feature.Instance);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= Show;
     }
 }
 

@@ -31,7 +31,7 @@ public sealed class AvatarLeagueRing : Component
         _label = leagueRing?.SceneObject.GetComponentInChildren<LocalizedText>(includeInactive: true);
         if (_avatar == null) return;
         _avatar.AvatarDataChanged += Show;
-        if (_avatar.IsUserAvatar && Feature.Instance is { } league) league.Updated += ShowOwn;
+        if (_avatar.IsUserAvatar && Feature.Instance is { } league) league.KeepInformed(this, ShowOwn);
         Show(_avatar.CurrentAvatarData);
     }
 
@@ -48,6 +48,5 @@ public sealed class AvatarLeagueRing : Component
     protected override void OnDestroy()
     {
         _avatar?.AvatarDataChanged -= Show;
-        Feature.Instance?.Updated -= ShowOwn;
     }
 }

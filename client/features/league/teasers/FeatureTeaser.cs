@@ -11,7 +11,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     {
         base.Initialize(teaser);
         _feature = Feature.Instance;
-        _feature.Updated += OnDataUpdated;
+        _feature.KeepInformed(this, OnDataUpdated);
         OnDataUpdated(_feature);
     }
 
@@ -25,10 +25,4 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     }
 
     protected override void Clicked() => _feature?.OpenLeague();
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _feature?.Updated -= OnDataUpdated;
-    }
 }

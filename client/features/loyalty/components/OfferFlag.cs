@@ -10,7 +10,7 @@ public sealed class OfferFlag : DefaultButton
     protected override void OnStart()
     {
         Show(Loyalty);
-        Loyalty.Updated += Show;
+        Loyalty.KeepInformed(this, Show);
     }
 
     private void Show(Feature feature)
@@ -22,6 +22,4 @@ public sealed class OfferFlag : DefaultButton
     }
 
     protected override void ActualClick() => Loyalty.OpenOfferLayer();
-
-    protected override void OnDestroy() => Loyalty?.Updated -= Show;
 }

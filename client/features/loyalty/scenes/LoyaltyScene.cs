@@ -11,7 +11,7 @@ public sealed class LoyaltyScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         App.Instance.Payment.Success += OnPaid;
-        Feature.Instance.Updated += ShowGift;
+        Feature.Instance.KeepInformed(this, ShowGift);
         ShowGift(Feature.Instance);
     }
 
@@ -25,7 +25,6 @@ public sealed class LoyaltyScene : SceneController
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Feature.Instance?.Updated -= ShowGift;
         App.Instance?.Payment.Success -= OnPaid;
     }
 }

@@ -22,7 +22,7 @@ public sealed class MegaFlashWinGameIconOverlay : GameIconOverlayBase
     public override void Initialize(GameIcon parentGameIcon)
     {
         _game = parentGameIcon.Game;
-        Event.Instance.Updated += CheckLockedState;
+        Event.Instance.KeepInformed(this, CheckLockedState);
         CheckLockedState(Event.Instance);
     }
 
@@ -33,6 +33,4 @@ public sealed class MegaFlashWinGameIconOverlay : GameIconOverlayBase
         if (Event.Instance.IsGameUnlocked(_game!)) GameIcon!.DefaultClickBehaviour();
         else Event.OpenBuyLayer(_game!);
     }
-
-    protected override void OnDestroy() => Event.Instance?.Updated -= CheckLockedState;
 }

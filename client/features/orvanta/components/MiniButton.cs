@@ -12,13 +12,11 @@ public sealed class MiniButton : DefaultButton
         base.OnCreate();
         _feature = Feature.Instance;
         if (_feature == null) return;
-        _feature.Updated += Show;
+        _feature.KeepInformed(this, Show);
         Show(_feature);
     }
 
     private void Show(Feature feature) => progress?.Value = $"{feature.NumbersCollected?.Length ?? 0}/{feature.NumbersTotal}";
 
     protected override void ActualClick() => App.Instance.Scenes.ShowPopupScene("orvanta/scenes/MyLuckyNumbers");
-
-    protected override void OnDestroy() => _feature?.Updated -= Show;
 }

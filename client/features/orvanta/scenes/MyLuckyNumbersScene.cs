@@ -22,7 +22,7 @@ public sealed class MyLuckyNumbersScene : SceneController
         loyalty?.Suffix = $" +{_feature.LoyaltyBonus.ToPercentText()}";
         // Nobody needs to read about a bonus of nothing.
         loyalty?.SceneObject.Parent!.SetActive(_feature.LoyaltyBonus > 0);
-        _feature.Updated += Show;
+        _feature.KeepInformed(this, Show);
         Show(_feature);
         // Pushes bring numbers, but not the time of the next one.
         if (_feature.NextNumberIn <= TimeSpan.Zero) new GetRequest().Request();
@@ -62,11 +62,5 @@ public sealed class MyLuckyNumbersScene : SceneController
     {
         CloseScene();
         App.Instance.Scenes.ShowPopupScene("orvanta/scenes/Info");
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _feature?.Updated -= Show;
     }
 }

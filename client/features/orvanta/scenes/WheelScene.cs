@@ -46,14 +46,8 @@ public sealed class WheelScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         _feature = Feature.Instance;
-        _feature.Updated += ShowNewNumber;
+        _feature.KeepInformed(this, ShowNewNumber);
         Load();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _feature?.Updated -= ShowNewNumber;
     }
 
     public void Load()

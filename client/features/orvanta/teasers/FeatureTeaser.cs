@@ -9,7 +9,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     {
         base.Initialize(teaser);
         _feature = Feature.Instance;
-        _feature.Updated += Refresh;
+        _feature.KeepInformed(this, Refresh);
         Refresh(_feature);
     }
 
@@ -26,11 +26,5 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
         if (_feature is not { IsUnlocked: true }) return;
         if (_feature.NumbersCollected != null) App.Instance.Scenes.ShowPopupScene("orvanta/scenes/MyLuckyNumbers");
         else Log.Error("Orvanta Teaser was clicked but there were no data available");
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _feature?.Updated -= Refresh;
     }
 }

@@ -32,7 +32,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     {
         base.Activate();
         var league = Event.Instance;
-        league.Updated += OnUpdated;
+        league.KeepInformed(this, OnUpdated);
         // The last board shows at once; what has changed since comes on top.
         if (league.BookingGoals != null) OnUpdated(league);
         this.DelayAction(league.Refresh, BetweenBoards, loops: -1, instant: true);
@@ -54,10 +54,4 @@ public sealed class GameTeaser : DefaultGameTeaser
     }
 
     public void OnTapInfoButton() => App.Instance.Scenes.ShowOverlayScene("orvantaleague/scenes/Info");
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdated;
-    }
 }

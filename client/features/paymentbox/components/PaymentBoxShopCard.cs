@@ -13,15 +13,13 @@ public sealed class PaymentBoxShopCard : Component
     {
         if (Feature.Instance is not { } feature) return;
         GetComponent<DefaultButton>()!.Clicked += feature.OpenShopInfoLayer;
-        feature.Updated += UpdateUI;
+        feature.KeepInformed(this, UpdateUI);
     }
 
     protected override void OnStart()
     {
         if (Feature.Instance is { } feature) UpdateUI(feature);
     }
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= UpdateUI;
 
     public void UpdateUI(Feature feature)
     {

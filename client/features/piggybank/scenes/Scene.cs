@@ -35,7 +35,7 @@ public sealed class Scene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         _feature = Feature.Instance;
-        _feature.Updated += OnFeatureUpdated;
+        _feature.KeepInformed(this, OnFeatureUpdated);
         selector!.SelectionChanged += _feature.ChangeSelectedStage;
         actionButtons!.BuyButtonClicked += Buy;
         booster?.SetActive(BoosterInventoryV2.Feature.Instance is { IsActive: true });
@@ -60,12 +60,6 @@ public sealed class Scene : SceneController
     {
         if (!IsClosing) _ = _feature.RequestInitData();
         base.OnRequestCloseScene();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _feature?.Updated -= OnFeatureUpdated;
     }
 
     public void OnFeatureUpdated(Feature feature)

@@ -15,7 +15,7 @@ public sealed class FeatureTeaser : DefaultTeaser
     public override void Initialize(Teaser teaser)
     {
         base.Initialize(teaser);
-        Feature.Instance.Updated += OnUpdated;
+        Feature.Instance.KeepInformed(this, OnUpdated);
         Refresh(Feature.Instance.Data);
     }
 
@@ -28,11 +28,5 @@ public sealed class FeatureTeaser : DefaultTeaser
     {
         Progress = data.FeatureTeaserProgress / 100;
         ProgressLabel = $"{data.FeatureTeaserStage}/4";
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= OnUpdated;
     }
 }

@@ -71,11 +71,9 @@ public sealed class TodayListItem : DefaultListItem
     public override void Initialize(GameTeaser gameTeaser, Stage initialStageData, bool wasReplaced)
     {
         base.Initialize(gameTeaser, initialStageData, wasReplaced);
-        Calendar.Updated += OnUpdate;
+        Calendar.KeepInformed(this, OnUpdate);
         OnUpdate(Calendar);
     }
-
-    protected override void OnDestroy() => Calendar?.Updated -= OnUpdate;
 
     private void OnUpdate(Event calendar)
     {
@@ -96,11 +94,9 @@ public sealed class GiftListItem : DefaultListItem
     public override void Initialize(GameTeaser gameTeaser, Stage initialStageData, bool wasReplaced)
     {
         base.Initialize(gameTeaser, initialStageData, wasReplaced);
-        Calendar.Updated += OnUpdate;
+        Calendar.KeepInformed(this, OnUpdate);
         Show();
     }
-
-    protected override void OnDestroy() => Calendar?.Updated -= OnUpdate;
 
     // Timers end while a screen is hidden.
     protected override void OnEnable()

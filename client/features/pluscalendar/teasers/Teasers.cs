@@ -7,14 +7,8 @@ public abstract class SeasonTeaser : DefaultFeatureTeaser
     {
         if (ProgressBar != null) countDownContent = null; // there is one place for both
         base.Initialize(teaser);
-        Event.Instance.Updated += OnUpdate;
+        Event.Instance.KeepInformed(this, OnUpdate);
         OnUpdate(Event.Instance);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdate;
     }
 
     public virtual void OnUpdate(Event calendar)

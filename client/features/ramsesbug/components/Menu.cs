@@ -15,7 +15,7 @@ public sealed class Menu : Component
 
     protected override void OnCreate()
     {
-        Event.Instance.Updated += Refresh;
+        Event.Instance.KeepInformed(this, Refresh);
         Refresh(Event.Instance);
     }
 
@@ -42,6 +42,4 @@ public sealed class Menu : Component
         GetComponent<CanvasGroup>()!.BlocksInput = true;
         hideAnimations.ForEach(animation => animation.Tween?.PlayBackwards());
     }
-
-    protected override void OnDestroy() => Event.Instance?.Updated -= Refresh;
 }

@@ -21,7 +21,7 @@ public sealed class NormalGame : Game
     protected override void OnCreate()
     {
         base.OnCreate();
-        Event.Instance.Updated += OnUpdated;
+        Event.Instance.KeepInformed(this, OnUpdated);
         bugBar!.Updated += RefreshPrompt;
         OnUpdated(Event.Instance);
     }
@@ -73,7 +73,6 @@ public sealed class NormalGame : Game
 
     protected override void OnDestroy()
     {
-        Event.Instance?.Updated -= OnUpdated;
         bugBar?.Updated -= RefreshPrompt;
     }
 }

@@ -22,7 +22,7 @@ public sealed class RiskSettings : Component
     protected override void OnCreate()
     {
         // The stake is a part of the wallet, so it changes with it.
-        App.Instance.Data.User.Updated += Refresh;
+        App.Instance.Data.User.KeepInformed(this, Refresh);
         Refresh(App.Instance.Data.User);
     }
 
@@ -44,10 +44,5 @@ public sealed class RiskSettings : Component
         maxWinning?.Value = Event.MaxWinAmountFromBetAmount(wall.RiskBetAmount).ToChipString();
         minus?.Disabled = wall.RiskBetStep == 0;
         plus?.Disabled = wall.RiskBetStep + 1 == Event.RiskBetStepsTotal;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (App.Instance is { } app) app.Data.User.Updated -= Refresh;
     }
 }

@@ -52,8 +52,8 @@ public sealed class RamsesBugScene : SceneController
             CloseScene();
             return;
         }
-        wall.Updated += OnUpdated;
-        App.Instance.Data.User.Updated += OnWalletUpdated;
+        wall.KeepInformed(this, OnUpdated);
+        App.Instance.Data.User.KeepInformed(this, OnWalletUpdated);
         OnUpdated(wall);
         SetSkin(Skin.Normal);
         jukebox?.PlayTrack("Ramses Intro");
@@ -118,12 +118,5 @@ public sealed class RamsesBugScene : SceneController
         if (slug == null) return;
         newsText?.TranslationSlug = slug;
         this.DelayActionWithId(News, () => news?.SetActive(false), NewsStay);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdated;
-        if (App.Instance is { } app) app.Data.User.Updated -= OnWalletUpdated;
     }
 }

@@ -7,7 +7,7 @@ public sealed class Teaser : DefaultFeatureTeaser
     {
         if (progressBar != null) countDownContent = null; // both have one place
         base.Initialize(teaser);
-        Event.Instance.Updated += OnUpdated;
+        Event.Instance.KeepInformed(this, OnUpdated);
         OnUpdated(Event.Instance);
     }
 
@@ -26,12 +26,6 @@ public sealed class Teaser : DefaultFeatureTeaser
     protected override void ClickedInPlayScene()
     {
         if (Event.Instance.IsUnlocked) App.Instance.Scenes.PlayScene?.ShowGameTeaser(Event.Instance);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdated;
     }
 }
 

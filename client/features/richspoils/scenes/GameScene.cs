@@ -42,7 +42,7 @@ public sealed class GameScene : SceneController
         UpdateSoundStatus(!_wasMuted);
         collectableView!.manager!.ActionFinished += () => UpdateData(_deal);
         claimView!.OnClaim += CloseScene;
-        _deal.Updated += UpdateData;
+        _deal.KeepInformed(this, UpdateData);
         UpdateData(_deal);
     }
 
@@ -51,7 +51,6 @@ public sealed class GameScene : SceneController
         base.OnDestroy();
         if (_instance != this) return;
         _instance = null;
-        _deal.Updated -= UpdateData;
         AudioManager.Instance.Muted = _wasMuted;
     }
 

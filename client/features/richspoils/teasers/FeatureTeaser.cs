@@ -9,7 +9,7 @@ public class FeatureTeaser : DefaultFeatureTeaser
     {
         if (progressBar != null) countDownContent = null; // both have one place
         base.Initialize(teaser);
-        Event.Instance.Updated += UpdateFeatureTeaser;
+        Event.Instance.KeepInformed(this, UpdateFeatureTeaser);
         UpdateFeatureTeaser(Event.Instance);
     }
 
@@ -32,10 +32,4 @@ public class FeatureTeaser : DefaultFeatureTeaser
     }
 
     protected override void ClickedInPlayScene() => App.Instance.Scenes.PlayScene?.ShowGameTeaser(Event.Instance);
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= UpdateFeatureTeaser;
-    }
 }

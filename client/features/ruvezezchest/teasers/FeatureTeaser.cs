@@ -9,7 +9,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     public override void Initialize(Teaser teaser)
     {
         base.Initialize(teaser);
-        Feature.Instance.Updated += OnUpdate;
+        Feature.Instance.KeepInformed(this, OnUpdate);
         OnUpdate(Feature.Instance);
     }
 
@@ -30,11 +30,5 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     protected override void ClickedInPlayScene()
     {
         if (Feature.Instance.IsUnlocked) App.Instance.Scenes.PlayScene?.ShowGameTeaser(Feature.Instance);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= OnUpdate;
     }
 }

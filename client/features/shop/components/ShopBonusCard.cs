@@ -18,15 +18,10 @@ public sealed class ShopBonusCard : Component
     protected override void OnCreate()
     {
         collectButton!.Clicked += Collect;
-        User.Updated += Refresh;
+        User.KeepInformed(this, Refresh);
     }
 
     protected override void OnStart() => Refresh(User);
-
-    protected override void OnDestroy()
-    {
-        if (App.Instance is { } app) app.Data.User.Updated -= Refresh;
-    }
 
     private void Refresh(UserData user)
     {

@@ -47,7 +47,7 @@ public sealed class SpinBotMainScene : SceneController
         }
         Feature.Instance.SpinBotUpdate += OnSpinBotUpdated;
         SpinBotParser.StatusUpdate += OnStatusUpdate;
-        App.Instance.Data.User.Updated += ShowWallet;
+        App.Instance.Data.User.KeepInformed(this, ShowWallet);
     }
 
     protected override void OnDestroy()
@@ -55,7 +55,6 @@ public sealed class SpinBotMainScene : SceneController
         base.OnDestroy();
         Feature.Instance?.SpinBotUpdate -= OnSpinBotUpdated;
         SpinBotParser.StatusUpdate -= OnStatusUpdate;
-        if (App.Instance is { } app) app.Data.User.Updated -= ShowWallet;
     }
 
     // ---- the controls

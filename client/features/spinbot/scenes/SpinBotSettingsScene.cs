@@ -23,7 +23,7 @@ public sealed class SpinBotSettingsScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         ShowWallet(App.Instance.Data.User);
-        App.Instance.Data.User.Updated += ShowWallet;
+        App.Instance.Data.User.KeepInformed(this, ShowWallet);
         Load();
     }
 
@@ -31,7 +31,6 @@ public sealed class SpinBotSettingsScene : SceneController
     {
         base.OnDestroy();
         Feature.OnConditionUpdate -= UpdateConditions;
-        if (App.Instance is { } app) app.Data.User.Updated -= ShowWallet;
     }
 
     public async void Load()

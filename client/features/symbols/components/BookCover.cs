@@ -31,9 +31,7 @@ public sealed class BookCover : Component
         }
     }
 
-    protected override void OnCreate() => Feature.Instance.Updated += SymbolsDataUpdated;
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= SymbolsDataUpdated;
+    protected override void OnCreate() => Feature.Instance.KeepInformed(this, SymbolsDataUpdated);
 
     public void SymbolsDataUpdated(Feature data)
     {

@@ -16,11 +16,9 @@ public sealed class BuyBoosterButton : DefaultButton
     protected override void OnCreate()
     {
         base.OnCreate();
-        Feature.Instance.Updated += SymbolsDataUpdated;
+        Feature.Instance.KeepInformed(this, SymbolsDataUpdated);
         EvaluateAvailability();
     }
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= SymbolsDataUpdated;
 
     public void SymbolsDataUpdated(Feature data) => EvaluateAvailability();
 

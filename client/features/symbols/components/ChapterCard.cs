@@ -35,11 +35,9 @@ public sealed class ChapterCard : Component
 
     protected override void OnCreate()
     {
-        Feature.Instance.Updated += SymbolsDataUpdated;
+        Feature.Instance.KeepInformed(this, SymbolsDataUpdated);
         if (!revealedOnAwake) Transform.LocalScale = Vector3.Zero;
     }
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= SymbolsDataUpdated;
 
     public void SymbolsDataUpdated(Feature data)
     {

@@ -38,8 +38,7 @@ public sealed class HeaderController : Component
         }
     }
 
-    protected override void OnCreate() => Feature.Instance.Updated += Refresh;
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Refresh;
+    protected override void OnCreate() => Feature.Instance.KeepInformed(this, Refresh);
 
     private void Refresh(Feature album)
     {

@@ -17,7 +17,7 @@ public sealed class MiniButton : DefaultButton
         _feature = Feature.Instance;
         if (_feature == null) return;
         _known = _feature.UncollectedCards.Count;
-        _feature.Updated += Show;
+        _feature.KeepInformed(this, Show);
         Show(_feature);
     }
 
@@ -35,6 +35,4 @@ public sealed class MiniButton : DefaultButton
     }
 
     protected override void ActualClick() => App.Instance.Scenes.ShowOverlayScene(Feature.MainScenePath);
-
-    protected override void OnDestroy() => _feature?.Updated -= Show;
 }

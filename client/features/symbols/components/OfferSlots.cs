@@ -8,15 +8,13 @@ public sealed class OfferSlotBar : DefaultButton
     protected override void OnCreate()
     {
         base.OnCreate();
-        Feature.Instance.Updated += Show;
+        Feature.Instance.KeepInformed(this, Show);
         Show(Feature.Instance);
     }
 
     private void Show(Feature feature) => SceneObject.SetActive(feature.Configuration?.CardSlotExtension is { Active: false });
 
     protected override void ActualClick() => Feature.ShowBuyCardSlotsPopup();
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
 }
 
 /// <summary>The same as a card between the places: once bought it tells how long they last.</summary>
@@ -27,7 +25,7 @@ public sealed class OfferSlotCard : SwitchViewManager
     protected override void OnCreate()
     {
         base.OnCreate();
-        Feature.Instance.Updated += Show;
+        Feature.Instance.KeepInformed(this, Show);
         Show(Feature.Instance);
     }
 
@@ -41,8 +39,6 @@ public sealed class OfferSlotCard : SwitchViewManager
     }
 
     public void BuyExtraSlots() => Feature.ShowBuyCardSlotsPopup();
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
 }
 
 /// <summary>The same beside the books.</summary>
@@ -52,7 +48,7 @@ public sealed class OfferSlotCardLobby : Component
 
     protected override void OnCreate()
     {
-        Feature.Instance.Updated += Show;
+        Feature.Instance.KeepInformed(this, Show);
         Show(Feature.Instance);
     }
 
@@ -70,6 +66,4 @@ public sealed class OfferSlotCardLobby : Component
     }
 
     public void BuyExtraSlots() => Feature.ShowBuyCardSlotsPopup();
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
 }

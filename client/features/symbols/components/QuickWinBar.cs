@@ -8,7 +8,7 @@ public sealed class QuickWinBar : DefaultButton
     protected override void OnCreate()
     {
         base.OnCreate();
-        Feature.Instance.Updated += Show;
+        Feature.Instance.KeepInformed(this, Show);
         Show(Feature.Instance);
     }
 
@@ -19,6 +19,4 @@ public sealed class QuickWinBar : DefaultButton
     }
 
     protected override void ActualClick() => App.Instance.Scenes.ShowPopupScene("symbols/scenes/QuickWinSlot");
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
 }

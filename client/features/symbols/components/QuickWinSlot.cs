@@ -33,11 +33,9 @@ public sealed class QuickWinSlot : Component
     {
         spinButton?.Clicked += Draw;
         cardAnimation?.SetActive(false);
-        Feature.Instance.Updated += Show;
+        Feature.Instance.KeepInformed(this, Show);
         Show(Feature.Instance);
     }
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= Show;
 
     private void Show(Feature feature) => spinsLeft?.Value = feature.WaitingSpins.ToCountText();
 

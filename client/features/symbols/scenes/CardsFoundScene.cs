@@ -27,18 +27,12 @@ public sealed class CardsFoundScene : CardsFoundSceneBase
     public override void Initialize(SceneParameter parameter)
     {
         base.Initialize(parameter);
-        Feature.Instance.Updated += FeatureUpdated;
+        Feature.Instance.KeepInformed(this, FeatureUpdated);
         FeatureUpdated(Feature.Instance);
         SetupCardSlots(Feature.Instance.Configuration?.FreeCollectableAmount ?? 0);
         if (parameter.TryGetValueAs("cards", out List<Card>? cards)) MoveCardsToSlots(InstantiateCards(cards, asUserCards: true));
         if (Array.Find(Feature.Instance.Books, running => running.Status == Book.BookStatus.Active) is { } filled) book?.Book = filled;
         this.DelayAction(FanCards, 0.2);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Feature.Instance?.Updated -= FeatureUpdated;
     }
 
     public void FeatureUpdated(Feature data)

@@ -38,7 +38,7 @@ public sealed class SymbolsScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         _feature = Feature.Instance;
-        _feature.Updated += FeatureUpdated;
+        _feature.KeepInformed(this, FeatureUpdated);
         switchView!.SubViewActivated += OnSubViewActivated;
         App.Instance.Scenes.SceneRemoved += PopupClosed;
         headline?.SetReplacements("year", ThisYear.ToString(), "", "");
@@ -74,7 +74,6 @@ public sealed class SymbolsScene : SceneController
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        _feature?.Updated -= FeatureUpdated;
         App.Instance?.Scenes.SceneRemoved -= PopupClosed;
     }
 

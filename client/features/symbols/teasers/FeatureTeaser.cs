@@ -9,7 +9,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     {
         base.Initialize(teaser);
         _feature = Feature.Instance;
-        _feature.Updated += OnDataUpdated;
+        _feature.KeepInformed(this, OnDataUpdated);
         OnDataUpdated(_feature);
     }
 
@@ -27,11 +27,5 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     {
         // Without an album the screen asks for it, and says so when there is none.
         if (_feature is { IsUnlocked: true }) App.Instance.Scenes.ShowOverlayScene(Feature.MainScenePath);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        _feature?.Updated -= OnDataUpdated;
     }
 }

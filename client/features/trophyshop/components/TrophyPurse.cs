@@ -17,13 +17,7 @@ public sealed class TrophyPurse : PurseButton
     {
         base.OnCreate();
         plus?.SetActive(false);
-        Feature.Instance?.Updated += OnTrophiesChanged;
-    }
-
-    protected override void OnDestroy()
-    {
-        Feature.Instance?.Updated -= OnTrophiesChanged;
-        base.OnDestroy();
+        Feature.Instance?.KeepInformed(this, OnTrophiesChanged);
     }
 
     protected override void ActualClick() => Feature.Instance?.OpenMainLayer();

@@ -8,11 +8,9 @@ public class TrophyShop : Component
     protected override void OnCreate()
     {
         if (Feature.Instance is not { } feature) return;
-        feature.Updated += UpdateTrophyWallet;
+        feature.KeepInformed(this, UpdateTrophyWallet);
         UpdateTrophyWallet(feature);
     }
-
-    protected override void OnDestroy() => Feature.Instance?.Updated -= UpdateTrophyWallet;
 
     public void OnTap() => Feature.Instance?.OpenMainLayer();
 

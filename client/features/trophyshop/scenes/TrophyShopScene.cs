@@ -38,15 +38,9 @@ public sealed class TrophyShopScene : SceneController
             return;
         }
         _availableTrophies = items;
-        Trophies.Updated += OnWalletChanged;
+        Trophies.KeepInformed(this, OnWalletChanged);
         LaunchTrophyShop();
         this.DelayAction(RefreshTimer, 1, loops: -1, instant: true);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Trophies?.Updated -= OnWalletChanged;
     }
 
     public void LaunchTrophyShop()

@@ -15,12 +15,7 @@ public class Level : Component
     protected override void OnCreate()
     {
         UpdateUI(App.Instance.Data.User);
-        App.Instance.Data.User.Updated += UpdateUI;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (App.Instance is { } app) app.Data.User.Updated -= UpdateUI;
+        App.Instance.Data.User.KeepInformed(this, UpdateUI);
     }
 
     /// <summary>Unread messages of the support come first.</summary>

@@ -9,13 +9,8 @@ public sealed class PlayerCard : Component
 
     protected override void OnCreate()
     {
-        App.Instance.Data.User.Updated += Show;
+        App.Instance.Data.User.KeepInformed(this, Show);
         Show(App.Instance.Data.User);
-    }
-
-    protected override void OnDestroy()
-    {
-        if (App.Instance is { } app) app.Data.User.Updated -= Show;
     }
 
     private void Show(UserData user) => playerName?.Value = user.UserName.AsTyped();

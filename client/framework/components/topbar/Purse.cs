@@ -50,7 +50,7 @@ public sealed class Purse : Component
         SceneObject.AddComponent<Canvas>().SortingOrder = AboveAllScreens;
         _veil = SceneObject.AddComponent<CanvasGroup>();
         (_veil.Alpha, _veil.BlocksInput) = (0, false);
-        App.Instance.Data.User.Updated += OnUserUpdated;
+        App.Instance.Data.User.KeepInformed(this, OnUserUpdated);
         App.Instance.Data.Games.GameRoundBetReceived += OnBet;
         App.AppStartupFinished += Prepare;
     }
@@ -59,7 +59,6 @@ public sealed class Purse : Component
     {
         App.AppStartupFinished -= Prepare;
         if (App.Instance is not { Data: { } data }) return;
-        data.User.Updated -= OnUserUpdated;
         data.Games.GameRoundBetReceived -= OnBet;
     }
 

@@ -34,14 +34,13 @@ public abstract class PurseButton : DefaultButton
         interactable = App.Instance.Scenes.Helper.HasShop;
         plus?.SetActive(interactable);
         Purse.Add(this);
-        App.Instance.Data.User.Updated += Follow;
+        App.Instance.Data.User.KeepInformed(this, Follow);
         Jump();
     }
 
     protected override void OnDestroy()
     {
         if (App.Instance is not { Data: { } data } app) return;
-        data.User.Updated -= Follow;
         app.Purse.Remove(this);
     }
 

@@ -66,9 +66,7 @@ public sealed class BuyDayRewardView : SwitchViewController
 
     private DataResponse.DayConfig? _dayConfig;
 
-    protected override void OnCreate() => Event.Instance.Updated += ShowPass;
-
-    protected override void OnDestroy() => Event.Instance?.Updated -= ShowPass;
+    protected override void OnCreate() => Event.Instance.KeepInformed(this, ShowPass);
 
     public void Activate(DataResponse.DayConfig dayConfig)
     {

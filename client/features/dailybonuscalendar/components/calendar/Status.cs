@@ -7,11 +7,9 @@ public abstract class CalendarWidget : Component
 
     protected override void OnCreate()
     {
-        Calendar.Updated += OnUpdated;
+        Calendar.KeepInformed(this, OnUpdated);
         OnUpdated(Calendar);
     }
-
-    protected override void OnDestroy() => Calendar?.Updated -= OnUpdated;
 
     private void OnUpdated(Event calendar)
     {
@@ -65,11 +63,9 @@ public sealed class PlusOfferButton : DefaultButton
     protected override void OnCreate()
     {
         base.OnCreate();
-        Event.Instance.Updated += Show;
+        Event.Instance.KeepInformed(this, Show);
         Show(Event.Instance);
     }
-
-    protected override void OnDestroy() => Event.Instance?.Updated -= Show;
 
     private void Show(Event calendar)
     {

@@ -63,9 +63,7 @@ public sealed class TalentUpgradeSlot : BaseUpgradeSlot
     private static bool NeedsPass(DataResponse.TalentConfig next) => next.Requirement.PlusMember && Calendar.Data is not { Plus.Bought: true };
     private static bool NeedsDays(DataResponse.TalentConfig next) => next.Requirement.Days >= 1 && Calendar.LastOpenDayIndex + 1 < next.Requirement.Days;
 
-    protected override void OnCreate() => Calendar.Updated += ReInitialize;
-
-    protected override void OnDestroy() => Calendar?.Updated -= ReInitialize;
+    protected override void OnCreate() => Calendar.KeepInformed(this, ReInitialize);
 
     public void ReInitialize(Event calendar) => Initialize();
 

@@ -77,7 +77,7 @@ public sealed class HomePage : BodyPage
         BonusDayItem.OnUnlockMissedDay += UpdateCollectScreen;
         MainLayer.OnLateUpdate += UpdateData;
         MainLayer.OnAutoCollect += AutoCollectItem;
-        Feature.Updated += OnFeatureUpdated;
+        Feature.KeepInformed(this, OnFeatureUpdated);
         screenCollectBtn!.Clicked += AutoCollectItem;
         bringBackBtn?.Clicked += () => items.Find(item => item.IsMissed)?.missedState!.OnTapYes();
         this.ClearAllDelayedActions();
@@ -90,7 +90,6 @@ public sealed class HomePage : BodyPage
         BonusDayItem.OnUnlockMissedDay -= UpdateCollectScreen;
         MainLayer.OnLateUpdate -= UpdateData;
         MainLayer.OnAutoCollect -= AutoCollectItem;
-        Feature?.Updated -= OnFeatureUpdated;
     }
 
     private void ForEachDay(Action<BonusDayItem, int, DailyBonusReward?> show)

@@ -34,7 +34,7 @@ public sealed class ShopSidebar : Component
         foreach (var (i, button) in buttons.Index())
             if (!IsLeftOut(button)) _hasLockedButton |= button.Initialize(i);
         SidebarButton.OnTap += OnTapButton;
-        Feature.Instance.Updated += ShopDataUpdated;
+        Feature.Instance.KeepInformed(this, ShopDataUpdated);
         ShopDataUpdated(Feature.Instance);
     }
 
@@ -139,6 +139,5 @@ public sealed class ShopSidebar : Component
     {
         _destroyed = true;
         SidebarButton.OnTap -= OnTapButton;
-        Feature.Instance?.Updated -= ShopDataUpdated;
     }
 }
