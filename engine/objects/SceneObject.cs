@@ -198,5 +198,11 @@ public sealed class SceneObject : EngineObject
     /// <summary>Destroys the object and everything below it: disable and destroy hooks run inside the call.</summary>
     public void Destroy() => Lifecycle.Destroy(this);
 
+    /// <summary>Empties the object, for a list that is filled anew.</summary>
+    public void DestroyChildren()
+    {
+        foreach (var child in ChildList.ToArray()) child.Destroy();
+    }
+
     public override string ToString() => Name;
 }

@@ -35,7 +35,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         Calendar.KeepInformed(this, OnEventDataUpdate);
         Calendar.Collected += Celebrate;
         scrollRect!.ValueChanged.Add(_ => RestFarRows());
-        foreach (var old in container!.Children.ToArray()) old.Destroy();
+        container!.DestroyChildren();
         Show(Calendar);
         Calendar.RequestData();
     }

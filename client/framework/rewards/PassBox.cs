@@ -69,7 +69,7 @@ public abstract class PassBox : Component
     /// <summary>Two short entries share a row, long ones have one each.</summary>
     public void CreateDetails()
     {
-        foreach (var old in content!.Children.ToArray()) old.Destroy();
+        content!.DestroyChildren();
         SceneObject? row = null;
         int inRow = 0;
         foreach (var reward in _offer!.Details.Select(reward => reward.ToReward()))

@@ -64,7 +64,7 @@ public class RewardPrefab : Component
     private void ClearExtension()
     {
         if (extensionContent == null) return;
-        foreach (var child in extensionContent.Children.ToArray()) child.Destroy();
+        extensionContent.DestroyChildren();
     }
 
     private async void SetExtension(RewardHelper.Reward reward)

@@ -20,7 +20,7 @@ public sealed class RotationTeaserList : TeaserList
 
     protected override void OnStart()
     {
-        foreach (var dot in paginationContainer?.Children.ToArray() ?? []) dot.Destroy();
+        paginationContainer?.DestroyChildren();
         base.OnStart();
     }
 

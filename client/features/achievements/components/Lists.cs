@@ -61,7 +61,7 @@ public abstract class CategoryContents : Component
 
     public virtual void ResetListView()
     {
-        foreach (var old in scrollContentView!.Children.ToArray()) old.Destroy();
+        scrollContentView!.DestroyChildren();
     }
 
     private void OnReceived(string slug)

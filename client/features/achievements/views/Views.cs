@@ -81,9 +81,9 @@ public sealed class MainView : BasicView
     private void OnOverview()
     {
         loader?.SetActive(false);
-        foreach (var old in scrollView!.Children.ToArray()) old.Destroy();
+        scrollView!.DestroyChildren();
         foreach (var achievement in Data.Sort(Data.UserOverviewData!.HotTopics ?? [])) achievementCard!.Copy(scrollView!).AchievementData = achievement;
-        foreach (var old in categoryView!.Children.ToArray()) old.Destroy();
+        categoryView!.DestroyChildren();
         foreach (var category in Data.UserOverviewData.Categories ?? [])
         {
             var item = categoryItem!.Copy(categoryView!);

@@ -162,7 +162,7 @@ public sealed class BingoScene : SceneController
 
     public void CreateNumberFields()
     {
-        foreach (var old in fieldContent!.Children.ToArray()) old.Destroy();
+        fieldContent!.DestroyChildren();
         foreach (var ball in _bingo.Fields.OrderBy(ball => ball.Row).ThenBy(ball => ball.Column))
         {
             var field = numberFieldPrefab!.Copy(fieldContent);

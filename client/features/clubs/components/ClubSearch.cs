@@ -42,7 +42,7 @@ public sealed class ClubSearch : SwitchViewController
 
     private void Show(Club[] clubs)
     {
-        foreach (var card in previewHolder!.SceneObject.Children.ToArray()) card.Destroy();
+        previewHolder!.SceneObject.DestroyChildren();
         results?.SetReplacements("amount", clubs.Length.ToString(), "", "");
         foreach (var club in clubs) clubCardPrefab!.Copy(previewHolder.SceneObject).Club = club;
     }

@@ -25,7 +25,7 @@ public sealed class Page : Component
         foreach (var line in lines)
         {
             line.SetActive(false);
-            foreach (var child in line.Children.ToArray()) child.Destroy();
+            line.DestroyChildren();
         }
         if (lines.Count == 0) return;
         // The lower line first: a single teaser lies near the thumb.

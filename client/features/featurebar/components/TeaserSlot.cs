@@ -19,7 +19,7 @@ public sealed class TeaserSlot : Component
 
     protected override void OnCreate()
     {
-        foreach (var child in SceneObject.Children.ToArray()) child.Destroy();
+        SceneObject.DestroyChildren();
         App.Instance.Teasers.Added += EvaluateTeaser;
         App.Instance.Teasers.Removed += EvaluateTeaser;
     }
@@ -75,7 +75,7 @@ public sealed class TeaserSlot : Component
 
     public void AddTeaser(Teaser teaser)
     {
-        foreach (var child in SceneObject.Children.ToArray()) child.Destroy();
+        SceneObject.DestroyChildren();
         _currentTeaser = teaser;
         var name = TeaserList.NameOf(teaser);
         SceneObject? loader = null, tile = null;

@@ -135,7 +135,7 @@ public sealed class GameTeaser : DefaultGameTeaser
         bgImg.SetNativeSize();
         bgImg.SetAlpha(0);
         bgImg.FadeTo(1, 0.5);
-        foreach (var old in mapHolder!.Children.ToArray()) old.Destroy();
+        mapHolder!.DestroyChildren();
         if (bundle.LoadAsset<SceneObject>("map_prefab")?.Copy(mapHolder) is not { } layout) return;
         layout.Name = mapName;
         _currentMap = layout.GetComponentInChildren<Map>(includeInactive: true)!;

@@ -35,7 +35,7 @@ public sealed class RankingRows : Component
 
     public void Clear()
     {
-        foreach (var child in SceneObject.Children.ToArray()) child.Destroy();
+        SceneObject.DestroyChildren();
         _lines.Clear();
         _shownAt = float.NaN;
     }

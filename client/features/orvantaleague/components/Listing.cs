@@ -28,7 +28,7 @@ public sealed class Listing : Component
     public void UpdateLeaderBoard(List<BookingGoal>? goals, List<User>? users)
     {
         if (_player != null && users?.Find(user => user.Id == App.Instance.UserId) is { } player && player.Rank != _player.Rank) Turn(_player, player);
-        foreach (var row in SceneObject.Children.ToArray()) row.Destroy();
+        SceneObject.DestroyChildren();
         _player = null;
         var entries = Select(goals, users);
         foreach (var entry in entries)

@@ -52,7 +52,7 @@ public sealed class Account : Component
         userId!.Value = "USER-ID: " + player.Id;
         levelLabel!.AddReplacement("level", player.Level.ToChipString());
         progressBar!.Progress = player.LevelProgress;
-        foreach (var card in additionalInfoGrid!.SceneObject.Children.ToArray()) card.Destroy();
+        additionalInfoGrid!.SceneObject.DestroyChildren();
         foreach (var card in player.LevelRewardCards) rewardPrefab!.Copy(additionalInfoGrid.SceneObject).DisplayReward(card);
         float height = (player.LevelRewardCards.Length + CardsInRow - 1) / CardsInRow * RowHeight;
         additionalInfoGrid.Size = additionalInfoGrid.Size with { Y = height };

@@ -47,7 +47,7 @@ public sealed class Cosmetic : DefaultButton
             shown.Destroy();
             return;
         }
-        foreach (var old in previewCenter!.SceneObject.Children.ToArray()) old.Destroy();
+        previewCenter!.SceneObject.DestroyChildren();
         shown.SetParent(previewCenter.SceneObject, keepWorldPlace: false);
     }
 

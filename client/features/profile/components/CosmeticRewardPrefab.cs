@@ -9,7 +9,7 @@ public sealed class CosmeticRewardPrefab : RewardPrefabExtension
 
     protected override async void SetReward(RewardHelper.Reward reward)
     {
-        foreach (var old in content!.Children.ToArray()) old.Destroy();
+        content!.DestroyChildren();
         var shown = await Avatar.InstantiateCosmeticAsync(
             new AvatarCosmeticData { ItemSlug = reward.SerializedReward?.SubType, Group = AvatarCosmeticData.GroupType.Frame }, null);
         if (!this.IsAlive())

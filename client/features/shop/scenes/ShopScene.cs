@@ -148,7 +148,7 @@ public sealed class ShopScene : SceneController
         failed?.SetActive(false);
         _shownMultipliers = [.. Shop.ActivePaymentMultipliers.Keys];
         Content.SetActive(false);
-        foreach (var child in Content.Children.ToArray()) child.Destroy();
+        Content.DestroyChildren();
         _items.Clear();
         foreach (var section in categoriesData) (section.DivInstance, _) = (null, section.Cards.RemoveAll(_ => true));
         ShowPaymentBar(data);

@@ -35,7 +35,7 @@ public sealed class ChatScene : SceneController
         // A long conversation loses its oldest words.
         if (!messages.Take(_shown.Length).SequenceEqual(_shown))
         {
-            foreach (var row in rows!.Children.ToArray()) row.Destroy();
+            rows!.DestroyChildren();
             _shown = [];
         }
         foreach (var message in messages[_shown.Length..]) (message.Slug == null ? mine : theirs)!.Copy(rows).Show(message);

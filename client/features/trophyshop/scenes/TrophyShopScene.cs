@@ -45,7 +45,7 @@ public sealed class TrophyShopScene : SceneController
 
     public void LaunchTrophyShop()
     {
-        foreach (var child in container!.Children.ToArray()) child.Destroy();
+        container!.DestroyChildren();
         _trophyShopItems.Clear();
         _shownWallet = Trophies.Wallet;
         userTrophyAmount?.Value = $"{_shownWallet.ToChipString()} {TextIcons.Trophy}";

@@ -68,7 +68,7 @@ public class TeaserList : Component
     public void Clear()
     {
         Holders.Clear();
-        foreach (var child in SceneObject.Children.ToArray()) child.Destroy();
+        SceneObject.DestroyChildren();
     }
 
     /// <summary>For object names: the feature's room, or "Unnamed".</summary>

@@ -107,7 +107,7 @@ public sealed class ClubJackpot : Component
             Feature.ShowPopup(Scenes.PopupLayouts.NotificationNotSent());
             return;
         }
-        foreach (var old in lastWinners!.Children.ToArray()) old.Destroy();
+        lastWinners!.DestroyChildren();
         _ = h_slotIcon!.LoadUrl(last.Game?.RoundThumbnailUrl ?? "");
         h_jackpot!.Value = last.amount.ToChipString(true);
         foreach (var entry in last.payout?.UserShares ?? [])

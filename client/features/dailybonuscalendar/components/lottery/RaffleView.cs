@@ -72,7 +72,7 @@ public class RaffleDetailsView : SwitchViewController
 
     protected static void Clear(SceneObject content)
     {
-        foreach (var old in content.Children.ToArray()) old.Destroy();
+        content.DestroyChildren();
     }
 
     /// <param name="emptySlots">Places that wait for a ticket.</param>

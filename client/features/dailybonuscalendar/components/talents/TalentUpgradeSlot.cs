@@ -157,7 +157,7 @@ public sealed class TalentUpgradeSlot : BaseUpgradeSlot
     private void ShowLevelsToCome(DataResponse.Talent talent)
     {
         if (upgradeItem == null || upgradeItemContent == null) return;
-        foreach (var old in upgradeItemContent.Children.ToArray()) old.Destroy();
+        upgradeItemContent.DestroyChildren();
         for (int level = talent.CurrentLevel; level < talent.MaxLevel; level++)
             if (TalentsFactoryHelper.GetTalentConfig(type, level) is { } config) upgradeItem.Copy(upgradeItemContent).Initialize(type, config, level + 1, talent.MaxLevel);
     }

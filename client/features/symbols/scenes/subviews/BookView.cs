@@ -77,7 +77,7 @@ public sealed class BookView : SwitchViewController
     private void InstantiateChapterCards(Chapter[] chapters)
     {
         var holder = chapterCardHolder!;
-        foreach (var old in holder.SceneObject.Children.ToArray()) old.Destroy();
+        holder.SceneObject.DestroyChildren();
         if (chapters.Length == 0) return;
         float scale = FullSize * Math.Min(1, ChaptersInFullSize / chapters.Length);
         holder.LocalScale = new Vector3(scale, scale, 1);
