@@ -97,6 +97,6 @@ public class JukeboxTests : WorldTest
         Assert.True(sound.IsPlaying);
         ContentWorld.Wait(task);
         Assert.False(sound.IsAlive());
-        ContentWorld.Wait(Jukebox.PlayOneShot("sounds/sfx/nothing", AudioManager.Channel.SFX, 1, 1));
+        ContentWorld.Wait(Jukebox.PlayOneShot("sounds/sfx/nothing"));
     }
 }

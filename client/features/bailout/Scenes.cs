@@ -24,7 +24,7 @@ public class BailoutBaseScene : SceneController
         Data = data;
         freeCheckmark?.SetActive(false);
         chipsAmount?.AddReplacement("amount", Data.Chips.ToChipString());
-        _ = Jukebox.PlayOneShot("bailout/sounds/dog", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("bailout/sounds/dog");
     }
 
     public Task<bool> CollectChips() => Feature.SendCollectBailoutRequest();
@@ -40,7 +40,7 @@ public class BailoutBaseScene : SceneController
     {
         checkmark?.SetActive(true);
         button?.SceneObject.SetActive(false);
-        _ = Jukebox.PlayOneShot("bailout/sounds/barrel", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("bailout/sounds/barrel");
         chipsAnimator?.Play();
         App.Instance.Purse.Fly(Money.Chips, button?.Transform);
     }

@@ -67,7 +67,7 @@ public sealed class ThanksScene : SceneController
         }
         _ = gameIcon?.LoadUrl(game.RoundThumbnailUrl);
         description?.AddReplacement("game", game.Name);
-        _ = Jukebox.PlayOneShot("goldenslot/sounds/bought", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("goldenslot/sounds/bought");
     }
 }
 

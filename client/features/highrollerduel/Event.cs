@@ -31,7 +31,7 @@ public sealed class Event() : BaseEvent<Event>("highrollerduel", activateLevel: 
 
     protected override bool HasUserNotification() => Service is { HasResult: true };
 
-    public static void PlaySound(string name) => _ = Jukebox.PlayOneShot("highrollerduel/sounds/" + name, AudioManager.Channel.SFX, 1, 1);
+    public static void PlaySound(string name) => _ = Jukebox.PlayOneShot("highrollerduel/sounds/" + name);
 
     protected override bool IsEvent(EventConfigResponseData config)
     {

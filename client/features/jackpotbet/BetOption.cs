@@ -16,7 +16,7 @@ public sealed class BetOption : DefaultButton
         if (isLocked) Interactable = false;
     }
 
-    protected override void ActualClick() => _ = Jukebox.PlayOneShot("jackpotbet/sounds/pick", AudioManager.Channel.SFX, 1, 1);
+    protected override void ActualClick() => _ = Jukebox.PlayOneShot("jackpotbet/sounds/pick");
 
     public void Remove() => (place ?? SceneObject).Destroy();
 }

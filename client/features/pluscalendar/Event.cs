@@ -190,7 +190,7 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
         Collected.InvokeEach([.. won.Select(reward => reward.ToReward())]);
     }
 
-    public void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name), AudioManager.Channel.SFX, 1, 1);
+    public void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name));
 
     // ---- its screens
 

@@ -135,7 +135,7 @@ public class AskButton : DefaultButton
     private void ShowTrouble()
     {
         if (!SceneObject.ActiveInHierarchy) return;
-        _ = Jukebox.PlayOneShot("sounds/sfx/refused", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("sounds/sfx/refused");
         _hint = hint!.Copy(SceneObject);
         _hint.GetComponentInChildren<LocalizedText>()!.TranslationSlug = trouble;
         var canvas = _hint.GetComponent<Canvas>()!;

@@ -12,7 +12,7 @@ public sealed class ToggleLook : Component, IClickHandler
 
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (Switch.Interactable) _ = Jukebox.PlayOneShot(Switch.IsOn ? "sounds/sfx/toggle_on" : "sounds/sfx/toggle_off", AudioManager.Channel.SFX, 1, 1);
+        if (Switch.Interactable) _ = Jukebox.PlayOneShot(Switch.IsOn ? "sounds/sfx/toggle_on" : "sounds/sfx/toggle_off");
     }
 
     protected override void OnCreate() => Switch.onValueChanged.Add(Show);

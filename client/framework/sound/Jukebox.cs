@@ -118,7 +118,7 @@ public class Jukebox : Component
     }
 
     /// <summary>Plays the sound at a content address once; ends with the sound.</summary>
-    public static Task PlayOneShot(string address, AudioManager.Channel outputChannel, float volume, float pitch) =>
+    public static Task PlayOneShot(string address, AudioManager.Channel outputChannel = AudioManager.Channel.SFX, float volume = 1, float pitch = 1) =>
         PlayOneShot(address, AudioManager.GetMixerGroup(outputChannel), volume, pitch);
 
     public static async Task PlayOneShot(string address, AudioMixerGroup group, float volume, float pitch)

@@ -73,6 +73,6 @@ public sealed class AchievementCard : Component
         if (_isBusy && old.OpenRewards is { } rewards) BookedRewardsScene.Show(rewards);
         _isBusy = false;
         AchievementData = collected;
-        _ = Jukebox.PlayOneShot("achievements/sounds/medal" + Math.Clamp(collected.Stage, 1, Medals), AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("achievements/sounds/medal" + Math.Clamp(collected.Stage, 1, Medals));
     }
 }

@@ -46,7 +46,7 @@ public sealed class BookedRewardsScene : SceneController
             double after = FirstAfter + i * TimeForReward;
             item.Transform.LocalScale = Vector3.Zero;
             item.Transform.ScaleTo(Vector3.One, 0.3).SetDelay(after).SetEase(Ease.OutBack);
-            this.DelayAction(() => _ = Jukebox.PlayOneShot("sounds/sfx/reward", AudioManager.Channel.SFX, 1, 1), after);
+            this.DelayAction(() => _ = Jukebox.PlayOneShot("sounds/sfx/reward"), after);
         }
     }
 

@@ -31,7 +31,7 @@ public sealed class ClubsPopupScene : SceneController
             CloseScene();
             return;
         }
-        _ = Jukebox.PlayOneShot("clubs/sounds/window", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("clubs/sounds/window");
         bool isNews = _popupData.PopupType == PopupType.Notification;
         notificationPopup!.SetActive(isNews);
         actionPopup!.SetActive(!isNews);

@@ -61,7 +61,7 @@ public sealed class RankUpScene : SceneController
         newRankBadge!.Rank = rank;
         rankName!.Value = rank.RankName;
         rankRewards!.UnlockRewards = rank.unlockFeatures?.FirstOrDefault();
-        _ = Jukebox.PlayOneShot("clubs/sounds/rank_up", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("clubs/sounds/rank_up");
     }
 }
 
@@ -104,7 +104,7 @@ public sealed class OpenVaultScene : SceneController
     public async Task<bool> Collect()
     {
         shine?.Play();
-        _ = Jukebox.PlayOneShot("clubs/sounds/vault_wheel", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("clubs/sounds/vault_wheel");
         return await new VaultCollectRequest().RequestAsync() is { Data.status: Vault.VaultStatus.Collected };
     }
 
@@ -114,7 +114,7 @@ public sealed class OpenVaultScene : SceneController
         collect!.SetActive(false);
         vaultImage!.Address = _openVault;
         vaultImage.Flash(1.5, 2);
-        _ = Jukebox.PlayOneShot("clubs/sounds/vault_open", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("clubs/sounds/vault_open");
         party!.SetActive(App.Instance.Purse.IsTreasure(_share));
         chips?.MakeItRain();
         this.DelayAction(CloseScene, 2 * TimeToShine);

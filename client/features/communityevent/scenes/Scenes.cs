@@ -96,7 +96,7 @@ public sealed class CommunityEventCollectPopup : SceneController
     {
         collectButton!.SetActive(false);
         chips!.MakeItRain();
-        _ = Jukebox.PlayOneShot("communityevent/sounds/collect", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("communityevent/sounds/collect");
         this.DelayAction(GoOn, TimeForChips);
     }
 

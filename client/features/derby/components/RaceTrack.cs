@@ -105,7 +105,7 @@ public sealed class RaceTrack() : Track<Racer>("Derby", Event.LogTag)
             marker.Collect();
             if (i >= collectTransforms.Count) marker.SceneObject.SetActive(false);
             else Punched(marker, CollectTime).MoveTo(lane!.Transform.ToLocal(collectTransforms[i].ToWorld(collectTransforms[i].Rect.Center)), CollectTime);
-            _ = Jukebox.PlayOneShot("derby/sounds/step_reward", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("derby/sounds/step_reward");
         }
     }
 

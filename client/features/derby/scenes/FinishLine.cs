@@ -42,7 +42,7 @@ public sealed class FinishLine : Component
             horseAnimation?.SetActive(false);
             polaroidAnimation?.SetActive(true);
             polaroidAnimation?.PlayChildrenAnimations(Start);
-            _ = Jukebox.PlayOneShot("derby/sounds/photo", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("derby/sounds/photo");
         }, PhotoAt);
         this.DelayAction(() => summary?.SetActive(true), SummaryAt);
     }

@@ -57,7 +57,7 @@ public sealed class WinScene : SceneController
         loseContent?.SetActive(place > 1);
         if (place > 1)
             loseResultLabel?.Value = App.Instance.Localization.GetTranslatedText("derby.place" + place, place == 4 ? new TextReplacement("place", place.ToString()) : null);
-        _ = Jukebox.PlayOneShot(place == 1 ? "derby/sounds/win" : "derby/sounds/finished", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot(place == 1 ? "derby/sounds/win" : "derby/sounds/finished");
     }
 
     /// <returns>Whether the player has picked up any.</returns>

@@ -83,7 +83,7 @@ public sealed class CountdownView : SwitchViewController
         Play("derby/sounds/countdown");
     }
 
-    private static void Play(string sound) => _ = Jukebox.PlayOneShot(sound, AudioManager.Channel.SFX, 1, 1);
+    private static void Play(string sound) => _ = Jukebox.PlayOneShot(sound);
 }
 
 /// <summary>The race is over; the result comes in a moment.</summary>

@@ -24,14 +24,14 @@ public sealed class FeatureBarScene : SceneController
         App.Instance.Teasers.Added += UpdateLayout;
         App.Instance.Teasers.Removed += UpdateLayout;
         UpdateLayout();
-        _ = Jukebox.PlayOneShot("featurebar/sounds/open", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("featurebar/sounds/open");
         // The tiles come with the list's first frame.
         this.DelayActionByFrame(teaserList.PlaySlideAnimation);
     }
 
     protected override void OnRequestCloseScene()
     {
-        if (!IsClosing) _ = Jukebox.PlayOneShot("featurebar/sounds/close", AudioManager.Channel.SFX, 1, 1);
+        if (!IsClosing) _ = Jukebox.PlayOneShot("featurebar/sounds/close");
         base.OnRequestCloseScene();
     }
 

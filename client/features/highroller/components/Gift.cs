@@ -14,10 +14,10 @@ public sealed class Gift : Component
     public IEnumerator<Wait> Open(RewardHelper.Reward reward)
     {
         rewardItem!.Reward = reward;
-        _ = Jukebox.PlayOneShot("highroller/sounds/gift_shake", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("highroller/sounds/gift_shake");
         yield return Wait.Until(StartRoutine(gift!.PlayAndWaitForChildrenAnimations(Near))!);
         var lidTweens = Play(lid!);
-        _ = Jukebox.PlayOneShot("highroller/sounds/gift_open", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("highroller/sounds/gift_open");
         yield return Wait.Seconds(0.1);
         particles!.SetActive(true);
         foreach (var thing in party) thing.SetActive(App.Instance.Purse.IsTreasure(reward));

@@ -45,7 +45,7 @@ public sealed class HighrollerLobbyScene : LobbyScene
 
     private void OnChanged(LobbyView view)
     {
-        if (view == LobbyView.Highroller && !IsUpstairs) _ = Jukebox.PlayOneShot("highroller/sounds/enter", AudioManager.Channel.SFX, 1, 1);
+        if (view == LobbyView.Highroller && !IsUpstairs) _ = Jukebox.PlayOneShot("highroller/sounds/enter");
         _activeView = view;
         if (IsUpstairs)
         {

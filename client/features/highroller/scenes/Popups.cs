@@ -29,7 +29,7 @@ public sealed class GiftScene : SceneController
 /// <summary>Welcomes the player; the game starts anew with his lounge.</summary>
 public sealed class HighrollerBecameScene : SceneController
 {
-    public override void Initialize(SceneParameter parameter) => _ = Jukebox.PlayOneShot("highroller/sounds/became", AudioManager.Channel.SFX, 1, 1);
+    public override void Initialize(SceneParameter parameter) => _ = Jukebox.PlayOneShot("highroller/sounds/became");
 
     public void ReloadApp()
     {

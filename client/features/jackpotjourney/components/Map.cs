@@ -74,7 +74,7 @@ public sealed class Map : Component
         else
         {
             ship.MoveTo(place, SailTime).SetEase(Ease.InOutQuad);
-            _ = Jukebox.PlayOneShot("jackpotjourney/sounds/sail", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("jackpotjourney/sounds/sail");
         }
     }
 }

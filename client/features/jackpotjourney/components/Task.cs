@@ -96,7 +96,7 @@ public sealed class Task : Component
     {
         if (_taskData is not { } task || !await Feature.Instance.CollectTask(ParentNode, task.id)) return false;
         if (!this.IsAlive()) return true;
-        _ = Jukebox.PlayOneShot("jackpotjourney/sounds/star", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("jackpotjourney/sounds/star");
         App.Instance.Purse.Fly(rewardItem?.Transform, (task.rewards ?? []).Select(reward => reward.ToReward()));
         Reload(task.id);
         return true;

@@ -48,7 +48,7 @@ public sealed class ClipScene : SceneController
         leave!.SetActive(true);
         if (!HasReward) return;
         _ad?.Earn();
-        _ = Jukebox.PlayOneShot("sounds/sfx/win_small", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("sounds/sfx/win_small");
     }
 
     /// <summary>The cross, and the Escape key.</summary>

@@ -84,7 +84,7 @@ public sealed class DuplicateReward : Component
     {
         if (placement != Placement.Double || _isChosen) return;
         Choose();
-        _ = Jukebox.PlayOneShot("magicbonuswheel/sounds/double", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("magicbonuswheel/sounds/double");
         prize!.DuplicatePrize(() => OnCollect.InvokeEach(true));
     }
 

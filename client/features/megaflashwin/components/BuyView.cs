@@ -39,7 +39,7 @@ public abstract class BuyView : SwitchViewController
         request.Request(answer =>
         {
             if (!this.IsAlive()) return;
-            _ = Jukebox.PlayOneShot("megaflashwin/sounds/unlocked", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("megaflashwin/sounds/unlocked");
             SceneObject.Scene!.GetSceneController()?.CloseScene();
             _game!.Play();
         }, error => Fail(error, price, goods));

@@ -62,7 +62,7 @@ public sealed class RoundWinScene : SceneController
         placeIcon?.Address = "orvantaleague/roundwinlayer/" + _won.Rank;
         bool hasFailed = parameter.GetValueAs<bool>("failed");
         trouble?.SetActive(hasFailed);
-        if (!hasFailed) Jukebox.PlayOneShot("orvantaleague/sounds/round_win", AudioManager.Channel.SFX, 1, 1);
+        if (!hasFailed) Jukebox.PlayOneShot("orvantaleague/sounds/round_win");
     }
 
     protected override void OnRequestCloseScene()
@@ -91,7 +91,7 @@ public sealed class WinScene : SceneController
         rewardItem?.Reward = won;
         rays?.SetActive(App.Instance.Purse.IsTreasure(won?.Amount ?? 0));
         if (won != null) chips?.HoldBack([won]);
-        Jukebox.PlayOneShot("orvantaleague/sounds/goal", AudioManager.Channel.SFX, 1, 1);
+        Jukebox.PlayOneShot("orvantaleague/sounds/goal");
     }
 
     protected override void OnRequestCloseScene()

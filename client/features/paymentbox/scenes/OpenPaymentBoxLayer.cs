@@ -72,7 +72,7 @@ public sealed class OpenPaymentBoxLayer : SceneController
         if (_isOpened) return;
         _isOpened = true;
         ShowButton(ButtonScene.HideAll);
-        _ = Source.Components.Common.Jukebox.PlayOneShot("paymentbox/sounds/epic_hit", AudioManager.Channel.SFX, 1, 1);
+        _ = Source.Components.Common.Jukebox.PlayOneShot("paymentbox/sounds/epic_hit");
         Play(AnimationStates.Open, () => Play(AnimationStates.Show));
         if (_box.Rewards.Count > rewards.Length) Log.Error($"A box shows {rewards.Length} rewards, not {_box.Rewards.Count}");
         _shown = PlacesFor(_box.Rewards.Count);

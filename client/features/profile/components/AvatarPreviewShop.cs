@@ -58,7 +58,7 @@ public sealed class AvatarPreviewShop : Component
     private void Activate(string[] slugs) => new AvatarItemsActivateRequest(slugs).Request(answer =>
     {
         if (!this.IsAlive()) return;
-        _ = Jukebox.PlayOneShot("profile/sounds/wear", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("profile/sounds/wear");
         // He may have tried on something else meanwhile.
         cosmeticsList!.PreviewCosmeticSelection();
     }, _ => AvatarImageUpload.TellFailure());
@@ -73,7 +73,7 @@ public sealed class AvatarPreviewShop : Component
             _isBusy = false;
             if (this.IsAlive())
             {
-                _ = Jukebox.PlayOneShot("profile/sounds/bought", AudioManager.Channel.SFX, 1, 1);
+                _ = Jukebox.PlayOneShot("profile/sounds/bought");
                 confetti?.Play();
                 cosmeticsList!.UpdateCosmeticsProperties(answer.CosmeticsUser);
                 // From now on it is his, also if he cannot put it on.

@@ -106,7 +106,7 @@ public sealed class FieldAnimator : Component
             Show(frame);
         }
         MoveDriversToPosition(frames - 1);
-        _ = Jukebox.PlayOneShot("ramsesbug/sounds/ball_final", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("ramsesbug/sounds/ball_final");
         simulationComplete?.Invoke();
     }
 

@@ -134,7 +134,7 @@ public sealed class Challenge : Component
         key.SetActive(true);
         keyhole!.SetActive(false);
         // Not before the card itself is seen.
-        this.DelayAction(() => _ = Jukebox.PlayOneShot("ruvezezchest/sounds/key", AudioManager.Channel.SFX, 1, 1), KeyRests);
+        this.DelayAction(() => _ = Jukebox.PlayOneShot("ruvezezchest/sounds/key"), KeyRests);
         key.Transform.MoveWorldTo(keyhole.Transform.Position, KeyFlies).SetDelay(KeyRests).SetEase(Ease.InOutCubic).OnComplete(() =>
         {
             key.SetActive(false);

@@ -51,7 +51,7 @@ public sealed class ShopBonusCard : Component
         {
             CollectAnimationHandler.PlayCollectAnimation(Box);
             App.Instance.Purse.Fill(Money.Chips, 0.8, 1.8);
-            _ = Jukebox.PlayOneShot("shop/sounds/daily_bonus", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("shop/sounds/daily_bonus");
             return;
         }
         collectButton.Interactable = true;

@@ -26,7 +26,7 @@ public sealed class BonusCollectScene : SceneController
         if (!parameter.TryGetValue("rewards", out var rewards) || rewards is not List<RewardHelper.Reward> list) return;
         _rewards = list;
         foreach (var reward in _rewards) itemPrefab!.Copy(rewardsContainer).Reward = reward;
-        _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("shop/sounds/purchased");
     }
 
     protected override void OnRequestCloseScene()

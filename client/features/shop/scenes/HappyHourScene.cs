@@ -32,7 +32,7 @@ public sealed class HappyHourScene : SceneController
         _multiplier = multiplier;
         description!.SetReplacements("amount", multiplier.Value.ToDecimalText(), "", "");
         multi!.Value = multiplier.Value.ToFactorText();
-        _ = Jukebox.PlayOneShot("shop/sounds/happy_hour", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("shop/sounds/happy_hour");
         this.DelayAction(CountDown, 1, loops: -1, instant: true);
     }
 

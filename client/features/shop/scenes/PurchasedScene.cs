@@ -45,7 +45,7 @@ public sealed class PurchasedScene : SceneController
         chips?.HoldBack(goods);
         _game = goods.Where(good => good.IsFreeSpins).Select(good => good.SerializedReward.SubType?.ToGame()).FirstOrDefault(game => game is { IsValid: true });
         play?.SetActive(_game != null);
-        _ = Jukebox.PlayOneShot("shop/sounds/purchased", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("shop/sounds/purchased");
         ShowNextGift(answer.PaymentBar is { Enabled: true } bar ? bar : null);
     }
 

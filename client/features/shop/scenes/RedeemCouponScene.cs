@@ -43,7 +43,7 @@ public sealed class RedeemCouponScene : SceneController
         successGroup!.SetActive(true);
         amountLabel?.Value = amount.ToChipString();
         chips?.MakeItRain();
-        _ = Jukebox.PlayOneShot("shop/sounds/coupon", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("shop/sounds/coupon");
         this.DelayAction(CloseScene, 2.5);
     }
 }

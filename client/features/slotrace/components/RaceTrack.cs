@@ -31,7 +31,7 @@ public sealed class RaceTrack() : Track<Racer>("Slot Race", Event.LogTag)
         own.PlaceChanged += () =>
         {
             // On the grid nobody passes anybody.
-            if (own.Progress > 0) _ = Jukebox.PlayOneShot("slotrace/sounds/pass", AudioManager.Channel.SFX, 1, 1);
+            if (own.Progress > 0) _ = Jukebox.PlayOneShot("slotrace/sounds/pass");
         };
         return own;
     }
@@ -64,7 +64,7 @@ public sealed class Round : Component
     public void ShowRound(int round)
     {
         if (round > Racer.MaxRounds || round == _currentRound) return;
-        if (_currentRound > 0) _ = Jukebox.PlayOneShot("slotrace/sounds/lap", AudioManager.Channel.SFX, 1, 1);
+        if (_currentRound > 0) _ = Jukebox.PlayOneShot("slotrace/sounds/lap");
         _currentRound = round;
         GetComponent<SkinableImage>()!.Address = "slotrace/game_ui/src_lap_" + round;
         SceneObject.SetActive(true);

@@ -59,7 +59,7 @@ public sealed class CollectableReward : Component
         Show(collectedButton);
         if (await Event.Instance.CollectLevelReward(reward.Level))
         {
-            _ = Jukebox.PlayOneShot("sounds/sfx/reward", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("sounds/sfx/reward");
             App.Instance.Purse.Fly(rewardItem?.Transform, reward.Reward is { } paid ? [paid.ToReward()] : []);
         }
         // It is offered again when the backend has not paid it.

@@ -109,7 +109,7 @@ public sealed class CountdownView : SwitchViewController
         this.DelayAction(() => Deactivate(false), 1);
     }
 
-    private static void Play(string sound) => _ = Jukebox.PlayOneShot(sound, AudioManager.Channel.SFX, 1, 1);
+    private static void Play(string sound) => _ = Jukebox.PlayOneShot(sound);
 
     protected override void OnDestroy()
     {
@@ -130,7 +130,7 @@ public sealed class FinishView : SwitchViewController
         _onContinue = onContinue;
         placeIcon?.Address = "slotrace/game_ui/src_rank" + Math.Max(1, reward?.Place.ToInt() ?? 1);
         flagRewardAmount?.Value = (reward?.Reward.ToLong() ?? 0).ToChipString();
-        if (!IsActive) _ = Jukebox.PlayOneShot("slotrace/sounds/finish", AudioManager.Channel.SFX, 1, 1);
+        if (!IsActive) _ = Jukebox.PlayOneShot("slotrace/sounds/finish");
         Activate(false);
     }
 

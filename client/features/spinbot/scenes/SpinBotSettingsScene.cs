@@ -78,8 +78,8 @@ public sealed class SpinBotSettingsScene : SceneController
 
     public void Started()
     {
-        _ = Jukebox.PlayOneShot("sounds/sfx/ww_spin_stop", AudioManager.Channel.SFX, 1, 1);
-        _ = Jukebox.PlayOneShot("sounds/sfx/slot_pling", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("sounds/sfx/ww_spin_stop");
+        _ = Jukebox.PlayOneShot("sounds/sfx/slot_pling");
         CloseScene();
     }
 

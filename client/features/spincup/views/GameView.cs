@@ -52,7 +52,7 @@ public sealed class GameView : SwitchViewController
         if (left.TotalSeconds is > 0 and <= LastSeconds) Play("spincup/sounds/last_seconds");
     }
 
-    private static void Play(string sound) => _ = Jukebox.PlayOneShot(sound, AudioManager.Channel.SFX, 1, 1);
+    private static void Play(string sound) => _ = Jukebox.PlayOneShot(sound);
 
     // ---- the rows
 

@@ -70,7 +70,7 @@ public sealed class PendingView : SwitchViewController
         bool hasWon = _trophies > 0;
         collect?.SetActive(hasWon);
         goOn?.SetActive(!hasWon);
-        _ = Jukebox.PlayOneShot(hasWon ? "spincup/sounds/win" : "spincup/sounds/round_over", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot(hasWon ? "spincup/sounds/win" : "spincup/sounds/round_over");
     }
 
     public void OnTapCollect()

@@ -71,7 +71,7 @@ public sealed class ChapterCard : Component
 
     public void Reveal()
     {
-        _ = Jukebox.PlayOneShot("symbols/sound/pop", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("symbols/sound/pop");
         EmitStars();
         Transform.ScaleTo(1, 0.5).SetEase(Ease.OutBack);
     }

@@ -43,7 +43,7 @@ public sealed class ChapterCompleteScene : CompletedScene
             Log.Error("Parameter 'chapter' not supplied.");
             return;
         }
-        _ = Jukebox.PlayOneShot("symbols/sound/chapter_complete", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("symbols/sound/chapter_complete");
         winAmount?.Value = (_completedChapter.UserChapter?.completionReward ?? 0).ToNarrowChipString();
         foreach (var card in chapterCards)
         {
@@ -76,7 +76,7 @@ public sealed class BookCompleteScene : CompletedScene
             Log.Error("Parameter 'book' not supplied.");
             return;
         }
-        _ = Jukebox.PlayOneShot("symbols/sound/book_complete", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("symbols/sound/book_complete");
         cashbookComplete?.SetReplacements("city", Look.Title(_completedBook.Title), "", "");
         winAmount?.Value = (_completedBook.UserBook?.completionReward ?? 0).ToNarrowChipString();
         bookCover?.BookData = _completedBook;

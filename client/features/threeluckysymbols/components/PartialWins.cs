@@ -56,7 +56,7 @@ public sealed class PartialWins : Component
             this.DelayAction(() =>
             {
                 slot.ShowCheckmark();
-                _ = Jukebox.PlayOneShot(CheckSound, AudioManager.Channel.SFX, 1, 1);
+                _ = Jukebox.PlayOneShot(CheckSound);
             }, time / count * i);
         }
     }

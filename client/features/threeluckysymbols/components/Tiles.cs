@@ -46,7 +46,7 @@ public sealed class Tiles : Component
             this.DelayAction(() =>
             {
                 tile.PostGameReveal(found.Chips, found.SymbolType, false);
-                _ = Jukebox.PlayOneShot(TurnSound, AudioManager.Channel.SFX, 1, 1);
+                _ = Jukebox.PlayOneShot(TurnSound);
             }, turned++ * BetweenTurns);
         }
     }

@@ -105,7 +105,7 @@ public sealed class TrophyShopItem : Component
         _isBusy = true;
         SceneObject.Parent!.SiblingIndex = SceneObject.Parent.Parent!.Children.Count - 1;
         ComeForward(showBack);
-        _ = Jukebox.PlayOneShot("premiumshop/sounds/turn", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("premiumshop/sounds/turn");
         new Sequence()
             .Append(TurnTo(90).SetEase(Ease.InSine))
             .AppendCall(() =>
@@ -176,11 +176,11 @@ public sealed class TrophyShopItem : Component
     private void Leave()
     {
         _isBusy = true;
-        _ = Jukebox.PlayOneShot("premiumshop/sounds/bought", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("premiumshop/sounds/bought");
         PlayExitAnimation(() =>
         {
             front!.SetAsPurchased();
-            _ = Jukebox.PlayOneShot("premiumshop/sounds/dot", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("premiumshop/sounds/dot");
             PlayEnterAnimation(_startPosition, () => _isBusy = false, rotate: true, runImmediately: true);
         });
     }

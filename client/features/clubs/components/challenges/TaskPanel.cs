@@ -189,7 +189,7 @@ public sealed class TaskPanel : Component
     public void Celebrate()
     {
         _collectedAt = Time.Now;
-        _ = Jukebox.PlayOneShot("clubs/sounds/key", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("clubs/sounds/key");
         chips?.MakeItRain(_won);
     }
 }

@@ -89,7 +89,7 @@ public sealed class ChipsShareMessage : MessagePrefabBase
         if (!isCollected) Feature.ShowPopup(Scenes.PopupLayouts.NotificationNotSent());
         else if (MessageData.RewardStatus == Message.MessageRewardStatus.Collected)
         {
-            _ = Jukebox.PlayOneShot("clubs/sounds/gift", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("clubs/sounds/gift");
             chips?.MakeItRain();
         }
     }

@@ -73,7 +73,7 @@ public sealed class ClubMessages : SwitchViewController
         var day = DateTime.MinValue;
         bool isNew = false;
         int newest = messages is { Length: > 0 } ? messages.Max(message => message.messageId) : 0;
-        if (newest > _newest) _ = Jukebox.PlayOneShot("clubs/sounds/message", AudioManager.Channel.SFX, 1, 1);
+        if (newest > _newest) _ = Jukebox.PlayOneShot("clubs/sounds/message");
         _newest = newest;
         foreach (var message in messages?.Where((message, i) => message.pinned || i >= messages.Length - _window) ?? [])
         {

@@ -124,7 +124,7 @@ public sealed class BonusDayItem : Component
         _ = Feature.SendUnlockDayRequest(answer =>
         {
             if (!this.IsAlive()) return;
-            _ = Jukebox.PlayOneShot("dailyloginbonus/sounds/restore", AudioManager.Channel.SFX, 1, 1);
+            _ = Jukebox.PlayOneShot("dailyloginbonus/sounds/restore");
             missedState!.ScaleOut(() =>
             {
                 MainLayer.LateUpdateData();

@@ -81,7 +81,7 @@ public abstract class DoubleFaceState : Component
     private void Flip(Action turn, Action? onScaleOut, Action? onComplete)
     {
         Button.Interactable = false;
-        _ = Jukebox.PlayOneShot("dailyloginbonus/sounds/flip", AudioManager.Channel.SFX, 1, 1);
+        _ = Jukebox.PlayOneShot("dailyloginbonus/sounds/flip");
         PlayFlipAnimation(turn + onScaleOut, onComplete);
     }
 
