@@ -120,6 +120,7 @@ public sealed class PushServer
             if (!_connections.Contains(connection)) _connections.Add(connection);
         }
     }
+
     internal void Remove(PushConnection connection)
     {
         lock (_connections) _connections.Remove(connection);
