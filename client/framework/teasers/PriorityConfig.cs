@@ -15,7 +15,7 @@ public sealed class PriorityConfig : Component
     public List<string> rotationTeaser = [], lobbyTeaser = [];
 
     /// <summary>What will soon be over comes first: the others can be played any day.</summary>
-    public List<string> tabTeaser = ["dinodigger", "blitzbingo", "ramsesbug", "treasurequest", "richspoils", "penthouse-party", "chipolymp"];
+    public List<string> tabTeaser = ["dinodigger", "blitzbingo", "ramsesbug", "treasurequest", "richspoils", "penthouse-party", "chipolymp", "personal-jackpots-leaderboard"];
 
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
