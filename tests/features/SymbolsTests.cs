@@ -319,6 +319,12 @@ public class SymbolsTests
         Assert.False(album.bookView!.IsActive);
 
         album.OpenLobbyBook(album.bookView.LobbyBooks[0]);
+        // Who turns to a chapter before all have risen finds them all when he comes back.
+        album.bookView.OpenChapterView(album.bookView.CurrentBook!.Chapters[0]);
+        RunUntil(() => !album.bookView.SceneObject.ActiveSelf);
+        album.Back();
+        RunUntil(() => album.bookView.IsActive);
+        RunUntil(() => album.bookView.chapterCardHolder!.SceneObject.GetComponentsInChildren<ChapterCard>().TrueForAll(card => card.Transform.LocalScale.X > 0.9f));
         album.bookView.DisplayPreviousBook();
         Assert.Equal(album.bookView.LobbyBooks[^1], album.bookView.CurrentBook);
         album.bookView.raceOverview!.NextDivision();
