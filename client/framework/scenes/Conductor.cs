@@ -174,7 +174,8 @@ public class Conductor : Component
     private bool MayOpen(Wish wish)
     {
         var rule = Rules[wish.Kind];
-        return (HasRoom || rule.InGame && !_hasBought) && (rule.InGame || IsInLobby) && App.Instance.Data.User.Level >= rule.FromLevel
+        // Offers may also have come after the purchase: it makes features look again at what they sell.
+        return (HasRoom || rule.InGame && !_hasBought) && !(_hasBought && wish.Kind == Unasked.Offer) && (rule.InGame || IsInLobby) && App.Instance.Data.User.Level >= rule.FromLevel
             && IsFree(wish.Over, wish.Kind == Unasked.Win) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest) && ScenesManager.FindClosed(wish.Address) == null;
     }
 
