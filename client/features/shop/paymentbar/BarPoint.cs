@@ -7,15 +7,18 @@ namespace Source.Features.Shop.PaymentBar;
 public sealed class BarPoint : Component
 {
     public SkinableImage? rewardIcon;
-    public SkinableText? rewardLabel, targetPrice;
+    public SkinableText? rewardLabel;
+
+    /// <summary>A small bar has no room for it.</summary>
+    public SkinableText? targetPrice;
     public SceneObject? checkMarkIcon;
 
     public void Set(PaymentBarStatus status, PaymentBarStatus.StatusThreshold threshold)
     {
         bool isReached = threshold.Progress == 100;
         checkMarkIcon!.SetActive(isReached);
-        targetPrice!.SceneObject.SetActive(!isReached);
-        targetPrice.Value = Bar.MoneyText(status, threshold, threshold.Amount.ToString(CultureInfo.InvariantCulture));
+        targetPrice?.SceneObject.SetActive(!isReached);
+        targetPrice?.Value = Bar.MoneyText(status, threshold, threshold.Amount.ToString(CultureInfo.InvariantCulture));
         if (threshold.Reward?.ToReward() is not { } reward) return;
         rewardIcon!.Address = reward.ImageAddress;
         rewardLabel?.Value = reward.AmountTextShort;
