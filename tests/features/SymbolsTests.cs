@@ -227,10 +227,12 @@ public class SymbolsTests
 
         long before = world.Chips;
         var full = Wait<ChapterCompleteScene>();
+        Feature.SetDirty();
         Refuse(world, "symbols/collect-chapter-completion");
         Button(full, "collect").Ask();
         RunUntil(() => Button(full, "collect").HasTrouble);
         Assert.Equal((true, before), (full.collectButton!.ActiveSelf, world.Chips));
+        Assert.False(full.chapterCards[0].completedBadge!.ActiveSelf);                                    // the popup has one of its own
         full.CloseScene();
         WaitForEnd<ChapterCompleteScene>();
         RunUntil(() => album.waiting!.ActiveSelf);
