@@ -135,6 +135,8 @@ public class ConductorTests
         Conductor.Suggest(Unasked.Gift, "q");
         ExpectCalm("");
 
+        // One that can't even tell whether it is wanted holds up no other.
+        Conductor.Suggest(Unasked.Win, "q", isWanted: () => throw new FormatException());
         Conductor.Suggest(Unasked.Gift, "p");
         Expect("p");
         // Also after a new start of the program.

@@ -165,8 +165,22 @@ public class Conductor : Component
         // Something may wait for hours.
         if (_wishes.Count == 0 || Time.UnscaledNow < _nextLook || !App.Instance.StartUp.IsStarted) return;
         _nextLook = Time.UnscaledNow + BetweenLooks;
-        _wishes.RemoveAll(wish => wish.IsWanted?.Invoke() == false);
+        _wishes.RemoveAll(wish => !IsStillWanted(wish));
         if (_wishes.Where(MayOpen).MinBy(wish => wish.Kind) is { } next) Open(next);
+    }
+
+    /// <summary>One that can't tell holds up no other.</summary>
+    private static bool IsStillWanted(Wish wish)
+    {
+        try
+        {
+            return wish.IsWanted?.Invoke() != false;
+        }
+        catch (Exception e)
+        {
+            Log.Error(e, ScenesManager.LogTag);
+            return false;
+        }
     }
 
     private static bool IsInLobby => !Scenes.AreBaseScenesLoaded || Scenes.IsLobbySceneActive;
