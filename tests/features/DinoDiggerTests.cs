@@ -5,6 +5,7 @@ using Backend.Core;
 using Engine;
 using MessagePack;
 using Source.Core;
+using Source.Core.SceneManagement;
 using Source.Events.DinoDigger;
 using Source.Events.DinoDigger.Components.GameMap;
 using Source.Events.DinoDigger.Network;
@@ -141,6 +142,23 @@ public class DinoDiggerTests
         PlayerWorld.RunUntil(() => world.Client.CountRequests("competitions3/initData") > asked && !App.Instance.Api.IsBusy);
         world.Refresh();
         PlayerWorld.RunUntil(() => Event.Instance.Service is { SocketState: PushState.Open });
+    }
+
+    /// <summary>Digs begin by themselves, one after the other. Who doesn't look sees his new level at once.</summary>
+    [Fact]
+    public void OnlyWhoDigsIsLeftInPeace()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Event));
+        var panel = OpenPanel();
+        Begin(world);
+        PlayerWorld.RunUntil(() => panel.mapController!.IsActive);
+        var scenes = App.Instance.Scenes;
+        scenes.Conductor.Suggest(Unasked.Rise, Event.InfoLayerPath);
+        for (int i = 0; i < 10; i++) ClientWorld.RunFrame(0.5);
+        Assert.False(scenes.IsSceneOpen(Event.InfoLayerPath));
+        panel.SceneObject.Destroy();
+        PlayerWorld.RunUntil(() => scenes.IsSceneOpen(Event.InfoLayerPath));
+        Assert.Equal(GameStatus.Playing, Data!.Status);
     }
 
     /// <summary>Another game may have begun while nobody listened: on its map the grass is whole again.</summary>

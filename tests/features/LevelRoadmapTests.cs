@@ -141,6 +141,8 @@ public class LevelRoadmapTests
         // Whoever has a place on the shelf has a sign to put there.
         Assert.All(App.Instance.PriorityConfig.BarTeaser.SelectMany(place => place.Order),
             feature => Assert.NotEqual(typeof(BaseTeaserable), feature!.GetType().GetMethod(nameof(BaseTeaserable.GetBarTeaser))!.DeclaringType));
+        // A feature whose name is misspelt there would stand last.
+        Assert.DoesNotContain(null, App.Instance.PriorityConfig.FeatureTeaser.Concat(App.Instance.PriorityConfig.TabTeaser));
     }
 
     [Fact]

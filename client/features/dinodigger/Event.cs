@@ -71,7 +71,6 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
 
     private void CloseService()
     {
-        App.Instance?.Scenes.Conductor.Follow(this, isRunning: false);
         Service?.Reset();
         Service?.Close();
         Service = null;
@@ -82,11 +81,7 @@ public sealed class Event() : BaseEvent<Event>("dinodigger", activateLevel: 1)
     public void UpdateShovelData(ShovelData data) => Update(state => state.UpdateData(data));
     public void UpdateGameData(GameData data) => Update(state => state.UpdateData(data));
     public void UpdateLastGameData(LastGameData data) => Update(state => state.UpdateData(data));
-    public void UpdateGameStatus(GameStatus status)
-    {
-        App.Instance.Scenes.Conductor.Follow(this, status == GameStatus.Playing);
-        Update(state => state.UpdateStatus(status));
-    }
+    public void UpdateGameStatus(GameStatus status) => Update(state => state.UpdateStatus(status));
 
     private void Update(Action<EventData> change)
     {

@@ -9,7 +9,10 @@ namespace Source.Events.RichSpoils;
 /// <summary>Suitcases are earned by playing. With all of them the player locks one, opens the others, and haggles with a banker over his own.</summary>
 public sealed class Event() : BaseEvent<Event>("richspoils", activateLevel: 1)
 {
-    private const string RichSpoilsSocketMatcher = "suite_user_deal-or-no-deal";
+    public const string RichSpoilsSocketMatcher = "suite_user_deal-or-no-deal";
+    public const string FeatureTeaserPath = "richspoils/teaser/EventFeature Teaser", BarTeaserPath = "richspoils/teaser/Bar Teaser";
+    public const string TabTeaserPath = "richspoils/teaser/Tab Teaser", GameTeaserPath = "richspoils/ingame/Game Teaser";
+    public const string GameScenePath = "richspoils/Scenes/GameScene", InfoScenePath = "richspoils/Scenes/InfoScene";
 
     private static readonly JsonSerializerSettings Replaced = new() { ObjectCreationHandling = ObjectCreationHandling.Replace };
 
@@ -64,10 +67,10 @@ public sealed class Event() : BaseEvent<Event>("richspoils", activateLevel: 1)
 
     protected override bool HasUserNotification() => Data is { IsFull: true };
 
-    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "richspoils/teaser/EventFeature Teaser");
-    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "richspoils/teaser/Bar Teaser");
-    public override List<Teaser> GetTabTeaser() => CreateTeaserList(TeaserType.Tab, "richspoils/teaser/Tab Teaser");
-    public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, "richspoils/ingame/Game Teaser");
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, FeatureTeaserPath);
+    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, BarTeaserPath);
+    public override List<Teaser> GetTabTeaser() => CreateTeaserList(TeaserType.Tab, TabTeaserPath);
+    public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, GameTeaserPath);
 
     // ---- playing: false when the backend did not do it
 
@@ -94,7 +97,7 @@ public sealed class Event() : BaseEvent<Event>("richspoils", activateLevel: 1)
 
     // ---- screens
 
-    public void OpenInfoScene() => App.Instance.Scenes.ShowOverlayScene("richspoils/Scenes/InfoScene");
+    public void OpenInfoScene() => App.Instance.Scenes.ShowOverlayScene(InfoScenePath);
 
     /// <summary>Once it is known how the game stands.</summary>
     public void OpenGameScene()
@@ -102,7 +105,7 @@ public sealed class Event() : BaseEvent<Event>("richspoils", activateLevel: 1)
         var isStillHere = Conductor.Here();
         _ = SendUserInitRequest(() =>
         {
-            if (isStillHere()) App.Instance.Scenes.ShowOverlayScene("richspoils/Scenes/GameScene");
+            if (isStillHere()) App.Instance.Scenes.ShowOverlayScene(GameScenePath);
         });
     }
 }

@@ -8,8 +8,12 @@ namespace Source.Events.TreasureQuest;
 /// <summary>A board in the jungle: throws of two dice, earned by playing, lead to one treasure after the other.</summary>
 public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1)
 {
-    public const string GameScenePath = "treasurequest/Scenes/GameScene", RewardLayerPath = "treasurequest/Scenes/RewardLayer", NextStageLayerPath = "treasurequest/Scenes/NextStageLayer";
-    private const string SocketMatcher = "_user_board-game2";
+    public const string TabTeaserPath = "treasurequest/teaser/Tab Teaser", GameTeaserPath = "treasurequest/ingame/GameView Teaser";
+    public const string BarTeaserPath = "treasurequest/teaser/featureteaser/EventBar Teaser", FeatureTeaserPath = "treasurequest/teaser/featureteaser/EventFeature Teaser";
+    public const string GameScenePath = "treasurequest/Scenes/GameScene", InfoLayerPath = "treasurequest/Scenes/InfoLayer", NoDiceLayerPath = "treasurequest/Scenes/NoDiceLayer",
+        BuyDiceLayerPath = "treasurequest/Scenes/BuyDiceLayer", RewardLayer = "treasurequest/Scenes/RewardLayer", FinalRewardLayer = "treasurequest/Scenes/FinalRewardLayer",
+        NextStageLayer = "treasurequest/Scenes/NextStageLayer";
+    public const string SocketMatcher = "_user_board-game2";
 
     private readonly RequestQueue _requests = new();
     private TreasureQuestSocketParser? _parser;
@@ -50,10 +54,10 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
 
     protected override bool HasUserNotification() => Data is { AmountThrows: > 0 } or { Progress: >= 100 };
 
-    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, "treasurequest/teaser/featureteaser/EventFeature Teaser");
-    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, "treasurequest/teaser/featureteaser/EventBar Teaser");
-    public override List<Teaser> GetTabTeaser() => CreateTeaserList(TeaserType.Tab, "treasurequest/teaser/Tab Teaser");
-    public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, "treasurequest/ingame/GameView Teaser");
+    public override List<Teaser> GetFeatureTeaser() => CreateTeaserList(TeaserType.Feature, FeatureTeaserPath);
+    public override List<Teaser> GetBarTeaser() => CreateTeaserList(TeaserType.Bar, BarTeaserPath);
+    public override List<Teaser> GetTabTeaser() => CreateTeaserList(TeaserType.Tab, TabTeaserPath);
+    public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, GameTeaserPath);
 
     // ---- playing: false when the backend did not do it
 
@@ -75,6 +79,7 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
     private Task<bool> Send(TreasureQuestRequest request) => _requests.Run(async () =>
     {
         if (await request.RequestAsync() is not { Data: { } answer } || !IsActive) return false; // failed, or the event is over
+        answer.ModifiedBy = request.Source;
         Data = answer;
         SetDirty();
         return true;
@@ -93,12 +98,12 @@ public sealed class Event() : BaseEvent<Event>("treasurequest", activateLevel: 1
     }
 
     public void OpenGameScene() => App.Instance.Scenes.ShowOverlayScene(GameScenePath);
-    public void OpenInfoLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/InfoLayer");
-    public void OpenNoDiceLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/NoDiceLayer");
-    public void OpenBuyDiceLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/BuyDiceLayer");
-    public void OpenFinalRewardLayer() => App.Instance.Scenes.ShowPopupScene("treasurequest/Scenes/FinalRewardLayer");
-    public void OpenNextStageLayer() => App.Instance.Scenes.ShowPopupScene(NextStageLayerPath);
+    public void OpenInfoLayer() => App.Instance.Scenes.ShowPopupScene(InfoLayerPath);
+    public void OpenNoDiceLayer() => App.Instance.Scenes.ShowPopupScene(NoDiceLayerPath);
+    public void OpenBuyDiceLayer() => App.Instance.Scenes.ShowPopupScene(BuyDiceLayerPath);
+    public void OpenFinalRewardLayer() => App.Instance.Scenes.ShowPopupScene(FinalRewardLayer);
+    public void OpenNextStageLayer() => App.Instance.Scenes.ShowPopupScene(NextStageLayer);
 
     public void OpenRewardLayer(RewardType type, IEnumerable<SerializedReward> rewards) =>
-        App.Instance.Scenes.ShowPopupScene(RewardLayerPath, new SceneParameter("rewards", rewards.Together().ConvertAll(reward => reward.ToReward())) { ["type"] = type });
+        App.Instance.Scenes.ShowPopupScene(RewardLayer, new SceneParameter("rewards", rewards.Together().ConvertAll(reward => reward.ToReward())) { ["type"] = type });
 }

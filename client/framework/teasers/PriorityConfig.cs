@@ -12,13 +12,16 @@ public sealed class PriorityConfig : Component
         new() { clusterName = "all", position = 20000 },
     ];
 
-    public List<string> rotationTeaser = [], lobbyTeaser = [], tabTeaser = [];
+    public List<string> rotationTeaser = [], lobbyTeaser = [];
+
+    /// <summary>What will soon be over comes first: the others can be played any day.</summary>
+    public List<string> tabTeaser = ["dinodigger", "blitzbingo", "ramsesbug", "treasurequest", "richspoils", "penthouse-party", "chipolymp", "personal-jackpots-leaderboard"];
 
     /// <summary>What gives something comes before what sells something.</summary>
     public List<string> featureTeaser =
     [
         "magicbonuswheel", "daily-login-bonus", "threeluckysymbols", "dailybonuscalendar", "pluscalendar", "symbols", "jackpotjourney", "blitzbingo", "derby", "slotrace", "spincup", "ramsesbug",
-        "treasurequest", "richspoils", "ruvezezchest", "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap",
+        "treasurequest", "richspoils", "dinodigger", "penthouse-party", "chipolymp", "ruvezezchest", "personal-jackpots", "personal-jackpots-leaderboard", "clubs", "league2", "level-roadmap",
         "videoads", "achievements", "trophyshop", "spinbot", "boosterinventory", "piggybank", "highroller", "paymentbox", "loyalty",
     ];
 

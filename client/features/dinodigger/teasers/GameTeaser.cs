@@ -72,6 +72,8 @@ public sealed class GameTeaser : DefaultGameTeaser
         }
         if (inEvent.Data is not { } data) return;
         _eventData = data;
+        // Digs begin by themselves: whoever has no eye for this one need not wait for its end with what he has won.
+        App.Instance.Scenes.Conductor.Follow(this, data.Status == GameStatus.Playing);
         gameHeader!.Visibility = data.Status == GameStatus.Playing;
         switch (data.Status)
         {
@@ -139,6 +141,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        App.Instance?.Scenes.Conductor.Follow(this, isRunning: false);
         if (Event.Instance is not { } dig) return;
         dig.ActionFailed -= OnActionFailed;
         dig.PurchaseRefused -= OnPurchaseRefused;

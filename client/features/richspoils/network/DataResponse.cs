@@ -34,6 +34,9 @@ public sealed class DataResponse
     /// <summary>Of the collection, from 0 to 1.</summary>
     public float Progress { get; set; }
 
+    /// <summary>The banker comes no more after this one.</summary>
+    public bool FinalOffer { get; set; }
+
     /// <summary>Suitcases collected so far.</summary>
     public int Amount { get; set; }
 

@@ -11,6 +11,9 @@ public sealed class RequestDataResponse : BaseResponse
 
 public enum GameStatus { Closed = 0, Pending = 1, Collectable = 2, Running = 3, Expired = 4 }
 
+/// <summary>Where a state came from.</summary>
+public enum ModifiedBy { GetInfo = 0, RunPending = 1, DiceRoll = 2, DiceBuy = 3, CollectDiceRewards = 4, CollectFieldReward = 5, CollectFinalReward = 6, Socket = 7 }
+
 /// <summary>The player's game on the board.</summary>
 public sealed class DataResponse
 {
@@ -50,6 +53,9 @@ public sealed class DataResponse
     /// <summary>What is in the treasure: chips, then three more.</summary>
     public List<SerializedReward>? FinalRewards { get; set; }
 
+    /// <summary>Its last change.</summary>
+    [JsonIgnore] public ModifiedBy ModifiedBy { get; set; }
+
     /// <summary>News come while the player plays elsewhere, and hold only what has changed.</summary>
     public void UpdateData(JObject news)
     {
@@ -57,6 +63,7 @@ public sealed class DataResponse
         Progress = news.Read<float>("progress") ?? Progress;
         FieldPosition = news.Read<int>("fieldPosition") ?? FieldPosition;
         AmountThrows = news.Read<int>("amountThrows") ?? AmountThrows;
+        ModifiedBy = ModifiedBy.Socket;
     }
 }
 

@@ -176,7 +176,7 @@ public sealed class GameScene : SceneController
             gameMap!.SetMapAsIdle();
             sounds?.Play("treasureopennewround");
             // Who closed the treasure before the answer came hears of no next one first.
-            if (!App.Instance.Scenes.IsSceneOpen(Event.NextStageLayerPath)) ShowGameBoard();
+            if (!App.Instance.Scenes.IsSceneOpen(Event.NextStageLayer)) ShowGameBoard();
         }
     }
 

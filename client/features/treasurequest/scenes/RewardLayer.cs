@@ -14,7 +14,7 @@ public sealed class RewardLayer : SceneController
     private RewardType _type;
 
     /// <summary>From the moment it is asked for until it has gone.</summary>
-    public static bool IsOpen => App.Instance.Scenes.IsSceneOpen(Event.RewardLayerPath);
+    public static bool IsOpen => App.Instance.Scenes.IsSceneOpen(Event.RewardLayer);
 
     public static event Action? OnSceneClosed;
 
