@@ -79,6 +79,21 @@ public class GroundTests
     }
 
     [Fact]
+    public async Task Two_programs_on_the_same_files_end_each_turn_once()
+    {
+        var ended = 0;
+        var log = new List<string>();
+        BackendOptions? options = null;
+        await using var backend = await Start(usual => options = usual with
+        {
+            Features = [new Feature(host => host.TakeTurns("tide", static _ => new { }).Ended += () => ended++)], EventsTakeTurns = true, LogFailure = log.Add,
+        });
+        await using var other = await LocalBackend.StartAsync(options!);
+        for (var minute = 0; minute < 1000; minute += 5) backend.Clock.Advance(TimeSpan.FromMinutes(5));
+        Assert.Equal((10, ""), (ended, string.Join('\n', log)));
+    }
+
+    [Fact]
     public async Task Goods_are_offered_only_when_somebody_can_use_them_and_nobody_owes_any()
     {
         FeatureHost host = null!;
