@@ -95,6 +95,16 @@ public class ScreenTests
     }
 
     [Fact]
+    public void AScreenThatComesWithAPopupStaysThoughThePlayerTapsAtThatMoment()
+    {
+        using var world = new ScreenWorld();
+        Tap(Middle);
+        Manager.ShowOverlayScene("opens q");
+        for (var patience = new Patience(10); !Manager.IsSceneOpen("q") && patience.Wait();) Tap(Middle);
+        Expect("opens q q");
+    }
+
+    [Fact]
     public void AScreenThatIsLateShowsThatItComes()
     {
         using var world = new ScreenWorld(more: ("common/waiting", """<template><box name="waiting" /></template>"""));
