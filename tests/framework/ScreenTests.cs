@@ -86,6 +86,13 @@ public class ScreenTests
         if (first == ScenesManager.SceneType.Popup) Manager.ShowPopupScene(ClientWorld.Lost);
         else Manager.ShowOverlayScene(ClientWorld.Lost);
         Tap(Middle);
+        // As a banner that waits for its place.
+        void ShowToo(string removed)
+        {
+            Manager.SceneRemoved -= ShowToo;
+            Manager.ShowPopupScene("q");
+        }
+        Manager.SceneRemoved += ShowToo;
         Manager.ShowPopupScene("q");
         Assert.False(Manager.IsSceneOpen(ClientWorld.Lost));
         Expect("c q");
