@@ -41,7 +41,15 @@ public sealed class LocalBackend : IAsyncDisposable
         _store = new LocalStore(options.StoreFolder, options.Clock, options.LogFailure);
         Faults = new FaultSwitch(options.Faults);
         _regular = new RegularWork(options.Clock, Try);
-        lock (_gate) _host = new FeatureHost(options, _database, _push, _regular, Schedule);
+        // What a start changes in older files it changes as a whole: one that breaks off leaves them to the next as they were.
+        lock (_gate) _host = _database.Transact(() =>
+        {
+            // Who finds a full disk only when he signs in looks for the fault in his connection.
+            _database.Run("pragma user_version = 1");
+            return new FeatureHost(options, _database, _push, _regular, Schedule);
+        });
+        // Nothing runs before the start has succeeded.
+        _regular.Begin();
     }
 
     /// <summary>Where clients reach the backend, for example http://127.0.0.1:41234/.</summary>

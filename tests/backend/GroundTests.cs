@@ -79,6 +79,38 @@ public class GroundTests
     }
 
     [Fact]
+    public async Task Two_programs_on_the_same_files_end_each_turn_once()
+    {
+        var ended = 0;
+        var log = new List<string>();
+        BackendOptions? options = null;
+        await using var backend = await Start(usual => options = usual with
+        {
+            Features = [new Feature(host => host.TakeTurns("tide", static _ => new { }).Ended += () => ended++)], EventsTakeTurns = true, LogFailure = log.Add,
+        });
+        await using var other = await LocalBackend.StartAsync(options!);
+        for (var minute = 0; minute < 1000; minute += 5) backend.Clock.Advance(TimeSpan.FromMinutes(5));
+        Assert.Equal((10, ""), (ended, string.Join('\n', log)));
+    }
+
+    [Fact]
+    public async Task A_start_that_breaks_off_leaves_the_files_as_they_were()
+    {
+        await using var backend = await Start();
+        foreach (var isFull in new[] { true, false })
+        {
+            var feature = new Feature(host =>
+            {
+                host.Database.Run("create table halves (id integer)"); // fails when it is there
+                if (isFull) throw new IOException("The disk is full.");
+            });
+            var start = LocalBackend.StartAsync(new BackendOptions { DataFolder = backend.Folder, Features = [feature] });
+            if (isFull) await Assert.ThrowsAsync<IOException>(() => start);
+            else await (await start).DisposeAsync();
+        }
+    }
+
+    [Fact]
     public async Task Goods_are_offered_only_when_somebody_can_use_them_and_nobody_owes_any()
     {
         FeatureHost host = null!;

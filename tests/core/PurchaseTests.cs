@@ -42,6 +42,7 @@ public class PurchaseTests
 
     [Theory]
     [InlineData("localstore/pay drop=after times=1")]
+    [InlineData("""localstore/pay times=1 body={"id":null}""")]
     [InlineData("purchase/playstore/open drop=after times=1")]
     [InlineData("purchase/playstore/close drop=before times=1")]
     [InlineData("purchase/playstore/close drop=after times=1")]
@@ -113,10 +114,12 @@ public class PurchaseTests
         Assert.Equal(1, failed);
     }
 
-    [Fact]
-    public void ManyPricesAreOneQuestionAndAFailedStoreFillsThemInLater()
+    [Theory]
+    [InlineData("status=503")]
+    [InlineData("""body={"products":{}}""")]
+    public void ManyPricesAreOneQuestionAndAFailedStoreFillsThemInLater(string failure)
     {
-        using var world = Start(StoreAnswer.Pay, "localstore/products status=503 times=3");
+        using var world = Start(StoreAnswer.Pay, "localstore/products times=3 " + failure);
         var shown = new List<string>();
         for (int i = 0; i < 40; i++)
         {
@@ -130,7 +133,7 @@ public class PurchaseTests
         Assert.Equal((40, asked + 1), (shown.Distinct().Count(), world.CountRequests("localstore/products")));
 
         // This time it comes up, and fails when the buttons ask; they would have given up.
-        world.Backend.Faults.Add(Fault.Parse("localstore/products status=503 times=6"));
+        world.Backend.Faults.Add(Fault.Parse("localstore/products times=6 " + failure));
         var late = new SceneObject("buy").AddComponent<BuyButton>();
         late.ProductRetrieved += product => shown.Add(product.Definition.Id);
         late.SetBaseDataAndRetrievePrice(1299, "", "");

@@ -86,12 +86,29 @@ public class ScreenTests
         if (first == ScenesManager.SceneType.Popup) Manager.ShowPopupScene(ClientWorld.Lost);
         else Manager.ShowOverlayScene(ClientWorld.Lost);
         Tap(Middle);
+        // As a banner that waits for its place.
+        void ShowToo(string removed)
+        {
+            Manager.SceneRemoved -= ShowToo;
+            Manager.ShowPopupScene("q");
+        }
+        Manager.SceneRemoved += ShowToo;
         Manager.ShowPopupScene("q");
         Assert.False(Manager.IsSceneOpen(ClientWorld.Lost));
         Expect("c q");
         Manager.CloseCurrentPopupScene();
         Manager.CloseCurrentOverlayScene();
         Expect("");
+    }
+
+    [Fact]
+    public void AScreenThatComesWithAPopupStaysThoughThePlayerTapsAtThatMoment()
+    {
+        using var world = new ScreenWorld();
+        Tap(Middle);
+        Manager.ShowOverlayScene("opens q");
+        for (var patience = new Patience(10); !Manager.IsSceneOpen("q") && patience.Wait();) Tap(Middle);
+        Expect("opens q q");
     }
 
     [Fact]

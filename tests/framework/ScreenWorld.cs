@@ -30,6 +30,7 @@ public sealed class ScreenWorld : IDisposable
         ["q"] = Screen(),
         ["broken exit"] = Screen(inside: """<TweenAnimation id="exit" kind="fill" to="0" /><box><TweenAnimation id="exit" kind="fade" to="0" /></box>"""),
         ["throws"] = Screen("""<TestScreen throws="true" />"""),
+        ["opens q"] = Screen("""<TestScreen opens="q" />"""),
         ["leaves"] = Screen("""<TestScreen leaves="true" />""", Animated("exit")),
         ["no controller"] = Screen(""),
         [ClientWorld.Lost] = Screen(),
@@ -90,6 +91,7 @@ public sealed class ScreenWorld : IDisposable
 public sealed class TestScreen : SceneController
 {
     public bool throws, leaves;
+    public string? opens;
 
     /// <summary>All that were ever opened, as long as anything holds them.</summary>
     public static List<WeakReference> Known { get; } = [];
@@ -102,6 +104,7 @@ public sealed class TestScreen : SceneController
         Known.Add(new WeakReference(this));
         if (throws) throw new InvalidOperationException("This screen is broken.");
         if (leaves) CloseScene();
+        if (opens != null) App.Instance.Scenes.ShowPopupScene(opens);
     }
 }
 

@@ -58,7 +58,7 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
         if (!await ConfirmAsync(purchase)) Log.Warning("The store could not be told that a purchase is settled.", Tag);
     }
 
-    private static async Task<bool> ConfirmAsync(string purchase) => await PostAsync("confirm", new { Customer, purchase }) != null;
+    private static async Task<bool> ConfirmAsync(string purchase) => await PostAsync<JObject>("confirm", new { Customer, purchase }) != null;
 
     public async void RestoreTransactions(Action<bool> answered)
     {
@@ -80,7 +80,8 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
         PurchaseRecord? paid = null;
         for (int tries = 0; paid == null && tries < 3; tries++)
         {
-            paid = (await PostAsync("pay", new { Customer, product = product.Definition.Id, attempt }))?.ToObject<PurchaseRecord>();
+            paid = await PostAsync<PurchaseRecord>("pay", new { Customer, product = product.Definition.Id, attempt });
+            if (paid is not { IsWhole: true }) paid = null;
             if (paid == null || !_confirmed.Contains(paid.Id)) continue;
             // The store never heard that this earlier one is settled, and gives it in place of a new one.
             await ConfirmAsync(paid.Id);
@@ -104,11 +105,11 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
 
     private async Task<bool> LoadAsync(IReadOnlyList<ProductDefinition> wanted)
     {
-        if ((await PostAsync("products", new { products = wanted.Select(product => product.Id) }))?["products"]?.ToObject<List<ProductRecord>>() is not { } found) return false;
-        foreach (var record in found)
+        if (await PostAsync<ProductList>("products", new { products = wanted.Select(product => product.Id) }) is not { Products: { } found }) return false;
+        foreach (var record in found.OfType<ProductRecord>())
         {
-            if (!_products.TryGetValue(record.Id, out var product))
-                _products[record.Id] = product = new StoreProduct(wanted.First(definition => definition.Id == record.Id));
+            if (wanted.FirstOrDefault(definition => definition.Id == record.Id) is not { } definition) continue;
+            if (!_products.TryGetValue(definition.Id, out var product)) _products[definition.Id] = product = new StoreProduct(definition);
             product.Metadata = new(record.Cents / 100m, record.Currency, record.Title);
             product.AvailableToPurchase = true;
         }
@@ -116,18 +117,19 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
     }
 
     private async Task<List<PurchaseRecord>?> LoadUnconfirmedAsync() =>
-        (await PostAsync("unconfirmed", new { Customer }))?["purchases"]?.ToObject<List<PurchaseRecord>>();
+        (await PostAsync<PurchaseList>("unconfirmed", new { Customer }))?.Purchases?.FindAll(static purchase => purchase is { IsWhole: true });
 
     /// <summary>Purchases belong to the device, whoever plays. The store need not know the secret that signs guests in.</summary>
     private static string Customer => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("localstore/" + App.Instance.Device.NativeId)));
 
-    private static async Task<JObject?> PostAsync(string what, object call)
+    /// <summary>None when the store cannot be reached, and when its answer makes no sense: whoever asked must hear that in either case.</summary>
+    private static async Task<T?> PostAsync<T>(string what, object call) where T : class
     {
         var address = new Uri($"{App.Instance.Config.ApiServiceUrl}/localstore/{what}");
         var answer = await Http.Shared.PostAsync(address, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(call)), "application/json", Patience);
         try
         {
-            return answer.IsSuccess ? JObject.Parse(answer.Text) : null;
+            return answer.IsSuccess ? ExactJson.Read<T>(answer.Text) : null;
         }
         catch (JsonException)
         {
@@ -135,7 +137,14 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
         }
     }
 
+    private sealed record ProductList(List<ProductRecord?>? Products);
+
     private sealed record ProductRecord(string Id, int Cents, string Currency, string Title);
 
-    private sealed record PurchaseRecord(string Id, string Product, string Receipt, string Signature);
+    private sealed record PurchaseList(List<PurchaseRecord>? Purchases);
+
+    private sealed record PurchaseRecord(string Id, string Product, string Receipt, string Signature)
+    {
+        public bool IsWhole => this is { Id: not null, Product: not null, Receipt: not null, Signature: not null };
+    }
 }

@@ -16,7 +16,7 @@ public partial class ScenesManager : Component
     private readonly OrderedDictionary<string, SceneHandle> _sceneHandles = [];
     private readonly Dictionary<string, DateTime> _timedSceneBlocks = [];
     private readonly Dictionary<string, SceneController> _popupChildren = [];
-    private bool _isSceneLoadingBlocked;
+    private bool _isSceneLoadingBlocked, _isSettingUp;
 
     /// <summary>The screen was set up, ordered, and its opener was told.</summary>
     public event Action<string>? SceneActivated;
@@ -77,8 +77,10 @@ public partial class ScenesManager : Component
             return;
         }
         var handle = new SceneHandle(opening.Type, load);
-        if (handle.IsTappedFor) WithdrawWhatWasTappedBefore();
+        // Before the others leave: who waits for that may ask for this very screen.
         _sceneHandles.Add(address, handle);
+        // What a screen opens while it is set up comes with it and not in its place, whatever is tapped at that moment.
+        if (handle.IsTappedFor && !_isSettingUp) WithdrawWhatWasTappedBefore();
         if (handle.IsTappedFor) StartRoutine(TellThatItComes(address, handle));
         load.Completed += _ => OnSceneLoaded(opening, load);
     }
@@ -124,7 +126,7 @@ public partial class ScenesManager : Component
         try
         {
             if (controller == null) throw new InvalidOperationException("The scene has no controller.");
-            controller.InitializeInternal(opening.Parameter);
+            SetUp(controller, opening.Parameter);
         }
         catch (Exception e)
         {
@@ -143,6 +145,19 @@ public partial class ScenesManager : Component
         opening.Shown.InvokeEach(scene, LogTag);
         // A reloaded overlay may have got its own address back by now.
         if (FindSceneAddress(scene) is { Length: > 0 } address) SceneActivated.InvokeEach(address, LogTag);
+    }
+
+    private void SetUp(SceneController controller, SceneParameter? parameter)
+    {
+        _isSettingUp = true;
+        try
+        {
+            controller.InitializeInternal(parameter);
+        }
+        finally
+        {
+            _isSettingUp = false;
+        }
     }
 
     /// <summary>A screen that was never shown leaves at once and without an exit; what is open stays as it was.</summary>
