@@ -97,8 +97,10 @@ public sealed class GameScene : SceneController
     private void PlayThrow(DataResponse thrown)
     {
         HideGameBoard();
-        shakeAndThrowAnimation!.Play(thrown.RolledDices, () => gameMap!.InterpolatePlayerPosition(thrown, () => OnPlayerReachedPosition(thrown)));
+        shakeAndThrowAnimation!.Play(thrown.RolledDices, () => MovePlayerToTarget(thrown));
     }
+
+    private void MovePlayerToTarget(DataResponse thrown) => gameMap!.InterpolatePlayerPosition(thrown, () => OnPlayerReachedPosition(thrown));
 
     private void OnPlayerReachedPosition(DataResponse thrown)
     {
