@@ -85,11 +85,9 @@ public class ClubRoomsTests
         Assert.Equal("|1-|5-", Column());
     }
 
-    [Fact]
-    public void AnOldPinnedMessageHidesNoneOfThoseAfterIt()
+    /// <summary>So much happens to the player that his club talks of nothing else.</summary>
+    private static Message[] HearNews(PlayerWorld world)
     {
-        using var world = Enter();
-        var chat = Open<ClubMessages>("messages");
         int before = Clubs.Messages!.Length;
         for (int i = 0; i < 25; i++)
         {
@@ -97,12 +95,43 @@ public class ClubRoomsTests
             world.Client.Clock.Advance(TimeSpan.FromSeconds(1));
         }
         RunUntil(() => Clubs.Messages!.Length >= before + 25);
-        var all = Clubs.Messages!;
+        return Clubs.Messages!;
+    }
+
+    [Fact]
+    public void AnOldPinnedMessageHidesNoneOfThoseAfterIt()
+    {
+        using var world = Enter();
+        var chat = Open<ClubMessages>("messages");
+        var all = HearNews(world);
         Clubs.Messages = [all[0] with { pinned = true }, .. all[^12..]];
         ClientWorld.RunFrame(0.1);
         chat.ChatScrolled(new(0, 1));
         RunUntil(() => Clubs.Messages!.Length >= all.Length);
         Assert.Equal(all.Select(message => message.messageId), Clubs.Messages!.Take(all.Length).Select(message => message.messageId));
+    }
+
+    [Fact]
+    public void OlderMessagesComeAlsoAfterAVisitToAnotherRoomAndWhereAFilterLeavesNothingToPull()
+    {
+        using var world = Enter();
+        var chat = Open<ClubMessages>("messages");
+        var all = HearNews(world);
+        for (int visits = 0; visits < 2; visits++)
+        {
+            Clubs.Messages = all[^12..];
+            RunUntil(() =>
+            {
+                chat.ChatScrolled(new(0, 1));
+                return Clubs.Messages!.Length >= all.Length;
+            });
+            ClientWorld.RunFrame(); // the hall has heard of them, too
+            chat.SceneObject.SetActive(false);
+            chat.SceneObject.SetActive(true);
+        }
+        Clubs.Messages = all[^2..];
+        chat.SetFilterUserMessages(false);
+        RunUntil(() => Clubs.Messages!.Length >= all.Length);
     }
 
     [Fact]

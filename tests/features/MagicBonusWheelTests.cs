@@ -52,6 +52,8 @@ public class MagicBonusWheelTests
         var scene = Turn();
         var wheel = scene.magicBonusWheel!;
         Assert.Equal((Moon.WinningFieldIndex, (long)Moon.WinningFieldAmount), (wheel.FieldInFocus, wheel.Fields[wheel.FieldInFocus].PrizeAmount));
+        // A tap beside its buttons must not start the game that lies below.
+        Assert.Same(scene.SceneObject.Scene, Pointers.ObjectAt(new System.Numerics.Vector2(Display.PixelWidth - 5, 5))?.Scene);
 
         world.Client.Backend.Faults.Add(new Fault(ApiEndpoints.Bonus) { Times = 1, Status = 503 });
         long before = Chips, won = Moon.SumToCollect;

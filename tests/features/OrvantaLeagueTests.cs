@@ -1,8 +1,8 @@
 using Backend.Features;
 using Source.Components.TopBar;
 using Source.Core;
-using Source.Features.OrvantaLeague;
-using Source.Features.OrvantaLeague.Scenes;
+using Source.Events.OrvantaLeague;
+using Source.Events.OrvantaLeague.Scenes;
 using Tests.Core;
 using static Tests.Features.PlayerWorld;
 

@@ -100,9 +100,8 @@ public class PlusCalendarTests
         world.Refresh();
         Load();
         Assert.Equal($"{Finished} {Failed} {Missed} {Running} {Locked} {Locked} {Locked} {Locked}", States);
-        // Who has collected once is offered the pass, once.
-        Wait<PlusScene>().CloseScene();
-        WaitForEnd<PlusScene>();
+        // Who has collected once is offered the pass, when it disturbs nobody.
+        RunUntil(() => App.Instance.Scenes.Conductor.IsWaiting(Season.GetAssetAddressVariant("scenes/PlusScene")));
 
         int jokers = App.Instance.Data.User.WalletJoker;
         Season.ShowUnlockRewardScene(Stage(3));

@@ -227,10 +227,12 @@ public class SymbolsTests
 
         long before = world.Chips;
         var full = Wait<ChapterCompleteScene>();
+        Feature.SetDirty();
         Refuse(world, "symbols/collect-chapter-completion");
         Button(full, "collect").Ask();
         RunUntil(() => Button(full, "collect").HasTrouble);
         Assert.Equal((true, before), (full.collectButton!.ActiveSelf, world.Chips));
+        Assert.False(full.chapterCards[0].completedBadge!.ActiveSelf);                                    // the popup has one of its own
         full.CloseScene();
         WaitForEnd<ChapterCompleteScene>();
         RunUntil(() => album.waiting!.ActiveSelf);
@@ -267,10 +269,10 @@ public class SymbolsTests
         App.Instance.Scenes.ShowPopupScene("symbols/scenes/BuyBooster", new SceneParameter("booster", book.BoosterPack));
         var shop = Wait<BuyBoosterScene>();
         Refuse(world, "symbols/buy-joker-booster-pack");
-        Button(shop.buyCards[1], "price").Ask();
-        RunUntil(() => Button(shop.buyCards[1], "price").HasTrouble);
+        Button(shop.buyCards[2], "price").Ask();
+        RunUntil(() => Button(shop.buyCards[2], "price").HasTrouble);
         Refuse(world, "symbols/open-booster-pack");
-        Button(shop.buyCards[1], "price").Ask();
+        Button(shop.buyCards[2], "price").Ask();
         RunUntil(() => shop.IsClosing);
         foreach (var card in shop.buyCards) Button(card, "price").Ask();                                                   // quick taps while it closes
         WaitForEnd<BuyBoosterScene>();
@@ -289,13 +291,14 @@ public class SymbolsTests
         RunUntil(() => Button(pack, "collectButton").HasTrouble);
         Assert.Equal(0, book.UserBook!.CollectedCardAmount);
         Button(pack, "collectButton").Ask();
-        RunUntil(() => book.UserBook!.CollectedCardAmount == 10);
+        RunUntil(() => book.UserBook!.CollectedCardAmount == 11);
 
-        // The second one follows; put off, it waits until the player asks for it.
+        // The second one follows; put off, it and the third wait until the player asks for them.
         RunUntil(() => ClientWorld.FindScreen<BoosterOpenFoundScene>() is { } next && next != pack);
         Wait<BoosterOpenFoundScene>().CloseScene();
         WaitForEnd<BoosterOpenFoundScene>();
         RunUntil(() => album.waiting!.ActiveSelf);
+        Assert.Equal("2", album.waitingAmount!.Value);
         album.ShowWhatWaits();
         Wait<BoosterOpenFoundScene>();
     }
@@ -319,6 +322,12 @@ public class SymbolsTests
         Assert.False(album.bookView!.IsActive);
 
         album.OpenLobbyBook(album.bookView.LobbyBooks[0]);
+        // Who turns to a chapter before all have risen finds them all when he comes back.
+        album.bookView.OpenChapterView(album.bookView.CurrentBook!.Chapters[0]);
+        RunUntil(() => !album.bookView.SceneObject.ActiveSelf);
+        album.Back();
+        RunUntil(() => album.bookView.IsActive);
+        RunUntil(() => album.bookView.chapterCardHolder!.SceneObject.GetComponentsInChildren<ChapterCard>().TrueForAll(card => card.Transform.LocalScale.X > 0.9f));
         album.bookView.DisplayPreviousBook();
         Assert.Equal(album.bookView.LobbyBooks[^1], album.bookView.CurrentBook);
         album.bookView.raceOverview!.NextDivision();

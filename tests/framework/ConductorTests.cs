@@ -135,6 +135,8 @@ public class ConductorTests
         Conductor.Suggest(Unasked.Gift, "q");
         ExpectCalm("");
 
+        // One that can't even tell whether it is wanted holds up no other.
+        Conductor.Suggest(Unasked.Win, "q", isWanted: () => throw new FormatException());
         Conductor.Suggest(Unasked.Gift, "p");
         Expect("p");
         // Also after a new start of the program.
@@ -199,19 +201,31 @@ public class ConductorTests
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
         ClientWorld.RunUntil(() => App.Instance.Payment.IsInitialized);
+        Buy();
+        ReadThanks();
+        // Features look anew at what they sell now.
         App.Instance.Data.User.Level = 5;
-        App.Instance.Payment.Purchase("offer_299_windows", "stall-bag", "", true, false);
+        Conductor.Suggest(Unasked.Offer, "offer");
+        ExpectCalm("");
+        Buy();
         foreach (var (kind, address) in new[] { (Unasked.Offer, "offer"), (Unasked.Rise, "stone"), (Unasked.Rise, "level") }) Conductor.Suggest(kind, address);
-        ClientWorld.RunUntil(() => Open != "");
-        Assert.Equal(Thanks, Open, ignoreCase: true);
-        Expect(Open);
-        Manager.CloseCurrentPopupScene();
+        ReadThanks();
         Expect("stone");
         Manager.CloseCurrentPopupScene();
         ExpectCalm("");
         // He plays on: what he reaches now is news again.
         App.Instance.Data.Games.GameBetReceived(100);
         Expect("level");
+
+        static void Buy() => App.Instance.Payment.Purchase("offer_299_windows", "stall-bag", "", true, false);
+
+        static void ReadThanks()
+        {
+            ClientWorld.RunUntil(() => Open != "");
+            Assert.Equal(Thanks, Open, ignoreCase: true);
+            Expect(Open);
+            Manager.CloseCurrentPopupScene();
+        }
     }
 
     [Fact]

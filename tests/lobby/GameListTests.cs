@@ -116,6 +116,13 @@ public class GameListTests
         var title = LobbyWorld.List.SceneObject.GetComponentsInChildren<GameListCategory>().Find(title => title.Name == "all")!;
         Assert.Equal(LobbyWorld.LeftOf(LobbyWorld.View.Box), LobbyWorld.LeftOf(title.Box), 40f);
         Assert.InRange(LobbyWorld.Icons.Count, 8, 20);
+        // Also from the middle of that row, where its title is still seen.
+        var there = LobbyWorld.View.Content!.AnchoredPosition;
+        LobbyWorld.View.Content.AnchoredPosition -= new Vector2(1500, 0);
+        LobbyWorld.Rest();
+        LobbyWorld.Scene.ScrollToCategory("all");
+        LobbyWorld.Rest();
+        Assert.Equal(there.X, LobbyWorld.View.Content.AnchoredPosition.X, 1f);
 
         LobbyWorld.List.ScrollToBeginning();
         for (int i = 0; i < 10; i++) ClientWorld.RunFrame(0.02);
@@ -125,9 +132,12 @@ public class GameListTests
         LobbyWorld.Rest();
         Assert.Equal(caught, LobbyWorld.View.Content.AnchoredPosition);
         Input.ReleasePointer(new Vector2(640, 360));
-        LobbyWorld.Scene.OnHomeButtonClicked();
+        var home = LobbyWorld.List.homeButton!;
+        Assert.True(home.ActiveInHierarchy);
+        ScriptedInput.Click(home.Box);
         LobbyWorld.Rest();
         Assert.Equal(0, LobbyWorld.View.NormalizedPosition.X, 2);
+        Assert.False(home.ActiveSelf);
 
         // The way to a game leads into a folded row, too.
         var last = App.Instance.Data.Games.Games[^1];

@@ -140,4 +140,15 @@ public class PurseTests
         Run(4);
         Assert.Equal("4900 10", Shown);
     }
+
+    [Fact]
+    public void AScreenWithAPurseOfItsOwnShowsNoSecondOneWhileRewardsFly()
+    {
+        using var world = Start();
+        var stream = OpenPopup();
+        SceneFiles.Instantiate("topbar/chips", App.Instance.Scenes.FrontScreen!.Canvas!.SceneObject);
+        stream.MakeItRain(Rewards(4_000, 5));
+        Run(0.5);
+        Assert.Equal([Money.Jokers], Purse.SceneObject.GetComponentsInChildren<PurseButton>().Where(purse => purse.GetComponent<CanvasGroup>()!.Alpha > 0).Select(purse => purse.Kind));
+    }
 }

@@ -33,7 +33,7 @@ public sealed class Feature() : BaseFeature<Feature>("bailout"), IMessageParser
         App.Instance.Scenes.QueueOverlayScene(address, new SceneParameter("data", data));
     }
 
-    /// <param name="callback">Comes in any case, and tells whether the chips were booked.</param>
+    /// <returns>Whether the chips were booked.</returns>
     public static async Task<bool> SendCollectBailoutRequest() => await new CollectBailoutRequest().RequestAsync() != null;
 }
 

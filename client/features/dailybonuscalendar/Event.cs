@@ -21,7 +21,7 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
     private const string LoadTimer = "load", PaidTimer = "paid", StillUnpaidTimer = "still unpaid";
     private const double LastWeek = 7;
 
-    private bool _forcePlusLayerAnStartup, _soundEnabled = true;
+    private bool _forcePlusLayerAnStartup, _plusLayerAutoStarted, _soundEnabled = true;
 
     private Task<bool> _loading = Task.FromResult(false);
 
@@ -96,8 +96,10 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
         bool isWanted = _forcePlusLayerAnStartup
             || App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is { ShowOnStart: true, EventType: Kind or FormerKind };
         var address = GetAssetAddressVariant("scenes/" + PlusScene);
+        // However often the calendar is loaded, once is enough until the program starts again.
         if (isWanted && App.Instance.Scenes.DoesSceneExist(address))
-            App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, address, isWanted: () => IsActive && Data is { Plus.Bought: false });
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, address, isWanted: () => !_plusLayerAutoStarted && IsActive && Data is { Plus.Bought: false },
+                shown: _ => _plusLayerAutoStarted = true);
         return true;
     }
 

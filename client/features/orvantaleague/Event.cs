@@ -1,9 +1,9 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Source.Features.OrvantaLeague.Network;
+using Source.Events.OrvantaLeague.Network;
 using Source.Network.Endpoints.Heartbeat.Response;
 
-namespace Source.Features.OrvantaLeague;
+namespace Source.Events.OrvantaLeague;
 
 /// <summary>Rounds in which players let their own jackpots grow against each other, with goals on the way that everybody may reach.</summary>
 public sealed class Event() : BaseEvent<Event>("personal-jackpots-leaderboard")

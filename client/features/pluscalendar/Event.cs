@@ -155,11 +155,8 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
     {
         if (_plusLayerAutoStarted || Data is not { PlusEnabled: false }) return;
         if (App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is not { ShowOnStart: true, EventType: EventKind }) return;
-        // Not over a game or what the player has opened; there will be another load.
-        var scenes = App.Instance.Scenes;
-        if (scenes.IsPlaySceneActive || scenes.IsOverlayVisible() || scenes.IsPopUpVisible()) return;
-        _plusLayerAutoStarted = true;
-        ShowPlusScene();
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, AddressOf(PlusScene), isWanted: () => IsActive && Data is { PlusEnabled: false },
+            type: ScenesManager.SceneType.Overlay, shown: _ => _plusLayerAutoStarted = true);
     }
 
     // ---- what the player does
@@ -196,14 +193,18 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
 
     public void ShowUnlockRewardScene(Stage stage) => Show("UnlockRewardScene", new SceneParameter("stage", stage.Number));
 
-    public void ShowPlusScene() => Show(Data is { PlusShopItems.Count: >= 2 } ? "PlusScene" : "SinglePlusScene", saveHistory: false);
+    public void ShowPlusScene() => Show(PlusScene, saveHistory: false);
+
+    private string PlusScene => Data is { PlusShopItems.Count: >= 2 } ? "PlusScene" : "SinglePlusScene";
 
     public void ShowHelpScene() => Show("HelpScene");
 
     public void ShowUnlockAllScene() => Show("UnlockAllScene");
 
     private void Show(string scene, SceneParameter? parameter = null, bool saveHistory = true) =>
-        App.Instance.Scenes.ShowOverlayScene(GetAssetAddressVariant("scenes/" + scene), parameter, saveHistory: saveHistory);
+        App.Instance.Scenes.ShowOverlayScene(AddressOf(scene), parameter, saveHistory: saveHistory);
+
+    private string AddressOf(string scene) => GetAssetAddressVariant("scenes/" + scene);
 
     /// <param name="useFallback">Takes the text of all variants when this one has none of its own.</param>
     public string GetLocalizedTextSlugVariant(string textKey, bool useFallback)

@@ -214,7 +214,7 @@ public sealed class Feature() : BaseFeature<Feature>("symbols")
         if (IsNews("userBooks", data.Version)) SetUserBooks(data.UserBooks);
         if (IsNews("userChapters", data.Version)) SetUserChapters(data.UserChapters);
         if (IsNews("userCards", data.Version)) SetUserCards(data.UserCards);
-        if (IsNews("quickwins", data.Version)) QuickWinData = data.Quickwin;
+        if (IsNews("quickwins", data.Version)) (QuickWinData, _duplicates) = (data.Quickwin, null);
         if (IsNews("boosterPacks", data.Version)) SetUserBoosters(data.BoosterPacks);
         if (IsNews("leaderboards", data.Version)) SetLeaderboards(data.LeaderBoards);
     }

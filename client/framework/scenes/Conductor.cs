@@ -165,8 +165,22 @@ public class Conductor : Component
         // Something may wait for hours.
         if (_wishes.Count == 0 || Time.UnscaledNow < _nextLook || !App.Instance.StartUp.IsStarted) return;
         _nextLook = Time.UnscaledNow + BetweenLooks;
-        _wishes.RemoveAll(wish => wish.IsWanted?.Invoke() == false);
+        _wishes.RemoveAll(wish => !IsStillWanted(wish));
         if (_wishes.Where(MayOpen).MinBy(wish => wish.Kind) is { } next) Open(next);
+    }
+
+    /// <summary>One that can't tell holds up no other.</summary>
+    private static bool IsStillWanted(Wish wish)
+    {
+        try
+        {
+            return wish.IsWanted?.Invoke() != false;
+        }
+        catch (Exception e)
+        {
+            Log.Error(e, ScenesManager.LogTag);
+            return false;
+        }
     }
 
     private static bool IsInLobby => !Scenes.AreBaseScenesLoaded || Scenes.IsLobbySceneActive;
@@ -174,7 +188,8 @@ public class Conductor : Component
     private bool MayOpen(Wish wish)
     {
         var rule = Rules[wish.Kind];
-        return (HasRoom || rule.InGame && !_hasBought) && (rule.InGame || IsInLobby) && App.Instance.Data.User.Level >= rule.FromLevel
+        // Offers may also have come after the purchase: it makes features look again at what they sell.
+        return (HasRoom || rule.InGame && !_hasBought) && !(_hasBought && wish.Kind == Unasked.Offer) && (rule.InGame || IsInLobby) && App.Instance.Data.User.Level >= rule.FromLevel
             && IsFree(wish.Over, wish.Kind == Unasked.Win) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest) && ScenesManager.FindClosed(wish.Address) == null;
     }
 

@@ -33,7 +33,11 @@ public partial class GameList
 
     protected override void OnDisable() => scrollRect!.ValueChanged.Remove(OnScrolled);
 
-    private void OnScrolled(Vector2 position) => UpdateOcclusion();
+    private void OnScrolled(Vector2 position)
+    {
+        UpdateOcclusion();
+        homeButton?.SetActive(Content.AnchoredPosition.X < -Margin);
+    }
 
     public void UpdateLayout()
     {

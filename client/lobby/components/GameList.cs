@@ -33,6 +33,9 @@ public partial class GameList : Component
     /// <summary>Shown while there is nothing to play.</summary>
     public SceneObject? emptyHint;
 
+    /// <summary>Leads back to the beginning; shown to whoever has left that behind.</summary>
+    public SceneObject? homeButton;
+
     private List<CategoryElement> _categoryElements = [];
 
     /// <summary>The list shows what the lobby has.</summary>
@@ -223,7 +226,11 @@ public partial class GameList : Component
     public void ScrollToCategory(string category, float speed)
     {
         if (_categoryElements.Find(element => element.CategoryName == category) is not { } found) return;
-        scrollRect!.ScrollToChild(Show(found.Elements[0]).Box, speed, Ease.InOutQuad, TextAnchor.MiddleCenter);
+        var title = Show(found.Elements[0]);
+        // Who stands in the middle of the row sees it where he is, and means where it begins.
+        found.Elements[0].Place();
+        scrollRect!.ScrollToChild(title.Box, speed, Ease.InOutQuad, TextAnchor.MiddleCenter);
+        UpdateOcclusion();
     }
 
     /// <summary>Jumps to a game in its category; without one, to where all games stand.</summary>

@@ -17,8 +17,8 @@ public sealed class AchievementRankView : Component
         set
         {
             if ((_user = value) == null) return;
-            achievementIcon?.Address = "achievements/images/rank_ico_" + value!.Rank;
-            rankText?.TranslationSlug = "achievements.rank_" + value!.Rank;
+            achievementIcon?.Address = "achievements/images/rank_ico_" + value!.rank;
+            rankText?.TranslationSlug = "achievements.rank_" + value!.rank;
             footerText?.AddReplacement("amount", value!.AchievementAmount.ToChipString());
             pointsText?.Value = value!.AchievementPoints.ToChipString();
         }

@@ -61,7 +61,7 @@ namespace Source.Features.Achievements.Network.Model
         public int AchievementAmount { get; set; }
         public int AchievementPoints { get; set; }
         public bool HasUpdates { get; set; }
-        public int Rank { get; set; }
+        public int rank { get; set; }
     }
 }
 

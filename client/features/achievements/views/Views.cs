@@ -27,11 +27,10 @@ public abstract class BasicView : Component
     public void SetVisible(bool value, bool force = false)
     {
         if (!force && value == IsVisible) return;
-        bool appears = value && !IsVisible;
         IsVisible = value;
         _group ??= GetComponent<CanvasGroup>()!;
         (_group.Alpha, _group.BlocksInput, _group.Interactable) = (value ? 1 : 0, value, value);
-        if (!appears) return;
+        if (!value) return;
         Log.Print("SHOW: " + ViewName, Feature.LogTag);
         ReDrawList();
     }

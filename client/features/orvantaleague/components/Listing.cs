@@ -1,6 +1,6 @@
-using Source.Features.OrvantaLeague.Network;
+using Source.Events.OrvantaLeague.Network;
 
-namespace Source.Features.OrvantaLeague.Components;
+namespace Source.Events.OrvantaLeague.Components;
 
 public enum EntryType { Goal = 0, User = 1 }
 

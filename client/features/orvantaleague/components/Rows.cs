@@ -1,6 +1,6 @@
-using Source.Features.OrvantaLeague.Network;
+using Source.Events.OrvantaLeague.Network;
 
-namespace Source.Features.OrvantaLeague.Components;
+namespace Source.Events.OrvantaLeague.Components;
 
 /// <summary>A player's line on the board.</summary>
 public sealed class ListUserEntry : Component

@@ -1,4 +1,4 @@
-namespace Source.Features.OrvantaLeague.Network;
+namespace Source.Events.OrvantaLeague.Network;
 
 public sealed class UserGetResponse : BaseResponse
 {

@@ -1,7 +1,7 @@
-using Source.Features.OrvantaLeague.Components;
-using Source.Features.OrvantaLeague.Network;
+using Source.Events.OrvantaLeague.Components;
+using Source.Events.OrvantaLeague.Network;
 
-namespace Source.Features.OrvantaLeague.Scenes;
+namespace Source.Events.OrvantaLeague.Scenes;
 
 /// <summary>What each place wins.</summary>
 public sealed class InfoScene : SceneController

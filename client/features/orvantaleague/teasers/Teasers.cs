@@ -1,6 +1,6 @@
-using Source.Features.OrvantaLeague.Components;
+using Source.Events.OrvantaLeague.Components;
 
-namespace Source.Features.OrvantaLeague.Teasers;
+namespace Source.Events.OrvantaLeague.Teasers;
 
 /// <summary>In the lobby it tells what each place wins; beside a game it opens the board.</summary>
 public sealed class FeatureTeaser : DefaultFeatureTeaser

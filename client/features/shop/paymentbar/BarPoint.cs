@@ -7,7 +7,10 @@ namespace Source.Features.Shop.PaymentBar;
 public sealed class BarPoint : Component
 {
     public SkinableImage? rewardIcon;
-    public SkinableText? rewardLabel, targetPrice;
+    public SkinableText? rewardLabel;
+
+    /// <summary>A small bar has no room for it.</summary>
+    public SkinableText? targetPrice;
     public SceneObject? checkMarkIcon;
 
     public void Set(PaymentBarStatus status, PaymentBarStatus.StatusThreshold threshold)

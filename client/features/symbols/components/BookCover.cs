@@ -16,7 +16,7 @@ public sealed class BookCover : Component
 
     private string _badgeAddress = "", _raysAddress = "";
     private Book? _bookData;
-    private bool _clicked;
+    private bool _clicked, _hasBadges = true;
 
     public Book? BookData
     {
@@ -77,14 +77,14 @@ public sealed class BookCover : Component
     public void DisplayUserValues()
     {
         if (_bookData is not { Status: not Book.BookStatus.Upcoming, UserBook: { } own } book) return;
-        completedBadge?.SetActive(own.isCompleted);
+        completedBadge?.SetActive(_hasBadges && own.isCompleted);
         if (own.isCompleted)
         {
             _badgeAddress = "symbols/main/symbols-tab-completed";
             _raysAddress = "symbols/main/symbols-book-completed-glow";
         }
-        betterBadge?.SetActive(own.HasBetterCards);
-        newBadge?.SetActive(own.HasNewCards);
+        betterBadge?.SetActive(_hasBadges && own.HasBetterCards);
+        newBadge?.SetActive(_hasBadges && own.HasNewCards);
         collectedAmount?.Value = $"{own.CollectedCardAmount}/{book.CardCount}";
     }
 
@@ -102,8 +102,10 @@ public sealed class BookCover : Component
         statusRays?.SceneObject.SetActive(false);
     }
 
+    /// <summary>For good: the album's news bring none back.</summary>
     public void HideBadges()
     {
+        _hasBadges = false;
         newBadge?.SetActive(false);
         betterBadge?.SetActive(false);
         completedBadge?.SetActive(false);

@@ -18,6 +18,7 @@ public sealed class ChapterCard : Component
     public SceneObject? newBadge, betterBadge, completedBadge;
 
     private Chapter? _chapterData;
+    private bool _hasBadges = true;
 
     public Transform? Pivot => pivot;
 
@@ -59,13 +60,15 @@ public sealed class ChapterCard : Component
     {
         if (_chapterData?.UserChapter is not { } own) return;
         collected?.Value = $"{own.CollectedCardAmount}/{_chapterData.CardCount}";
-        newBadge?.SetActive(own.HasNewCards);
-        betterBadge?.SetActive(own.HasBetterCards);
-        completedBadge?.SetActive(own.isCompleted);
+        newBadge?.SetActive(_hasBadges && own.HasNewCards);
+        betterBadge?.SetActive(_hasBadges && own.HasBetterCards);
+        completedBadge?.SetActive(_hasBadges && own.isCompleted);
     }
 
+    /// <summary>For good: the album's news bring none back.</summary>
     public void HideBadges()
     {
+        _hasBadges = false;
         newBadge?.SetActive(false);
         betterBadge?.SetActive(false);
         completedBadge?.SetActive(false);

@@ -120,7 +120,11 @@ public sealed class SymbolsScene : SceneController
     private void PopupClosed(string address)
     {
         if (!this.IsAlive() || IsClosing || _shown.Keys.FirstOrDefault(popup => popup.Equals(address, StringComparison.OrdinalIgnoreCase)) is not { } closed) return;
-        if (closed != CardsFound || _feature.HasUncollectedCards) _left.Add((closed, _shown[closed]));
+        int id = _shown[closed];
+        if (closed != CardsFound || _feature.HasUncollectedCards) _left.Add((closed, id));
+        // Who does not want to open this pack now wants none of the others, either.
+        if (closed == BoosterOpen && _feature.GetUserBooster(id) is { status: not UserBooster.BoosterStatus.Collected })
+            _left.UnionWith(_feature.UserBoosters!.Select(pack => (BoosterOpen, pack.id)));
         this.DelayActionByFrame(() => FeatureUpdated(_feature));
     }
 

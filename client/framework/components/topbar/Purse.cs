@@ -232,6 +232,9 @@ public sealed class Purse : Component
 
     private void Raise()
     {
+        // What the screen shows by itself would be seen twice. Its place stays free: things may be flying beside it.
+        foreach (var purse in RaisedPurses)
+            (purse.GetComponent<CanvasGroup>() ?? purse.SceneObject.AddComponent<CanvasGroup>()).Alpha = PurseOn(_front, purse.Kind) == null ? 1 : 0;
         Tween.KillAll(_veil!);
         _veil!.FadeTo(1, Fade);
     }

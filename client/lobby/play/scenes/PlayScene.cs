@@ -157,7 +157,6 @@ public class PlayScene : SceneController, IPlayScene
         PlaceFrame();
         long userDefinedBet = parameter.GetValueAs<long>("userDefinedBet");
         var games = App.Instance.Data.Games;
-        bottomBar?.UpdateJackpotDisplay();
         jackpotBar?.SetGame(game, userDefinedBet);
         // Without jackpots above it the page is larger.
         var pages = webViewContainer!.Box;
@@ -203,6 +202,7 @@ public class PlayScene : SceneController, IPlayScene
         if (parameter.TryGetValueAs<GamesCategory>("category", out var category)) _gameStartedFromCategory = category;
         if (_webView == null || Game != game) Prepare(parameter);
         IsActive = ShowsAnything = true;
+        bottomBar?.UpdateJackpotDisplay();
         Log.Print("Activate Play Scene", ScenesManager.LogTag);
         transition?.SceneObject.SetParent(transitionContent, keepWorldPlace: false);
         Log.Breadcrumb("StartGame", new Dictionary<string, object?>

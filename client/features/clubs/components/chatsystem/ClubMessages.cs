@@ -38,6 +38,7 @@ public sealed class ClubMessages : SwitchViewController
     /// <summary>By what they show, so that those that stay are not made anew.</summary>
     private Dictionary<(char Kind, long Id), Component> _rows = [];
     private int _window = Page, _newest;
+    private double _nextPageAt;
     private bool _showsUsers = true, _showsSystem = true, _isLoading, _isPosting, _hasAll;
 
     private static Feature Clubs => Feature.Instance;
@@ -48,7 +49,7 @@ public sealed class ClubMessages : SwitchViewController
     protected override void OnEnable()
     {
         Clubs.MessagesChanged += UpdateMessages;
-        _newest = int.MaxValue; // what came before is no news
+        (_newest, _hasAll) = (int.MaxValue, false); // what came before is no news, and it may be another club
         UpdateMessages(Clubs.Messages);
         UpdateCharacterLimit(inputField!.Value);
     }
@@ -149,16 +150,14 @@ public sealed class ClubMessages : SwitchViewController
         }
     }
 
-    public void SetFilterUserMessages(bool active)
-    {
-        _showsUsers = active;
-        UpdateMessages(Clubs.Messages);
-    }
+    public void SetFilterUserMessages(bool active) => SetFilter(ref _showsUsers, active);
+    public void SetFilterSystemMessages(bool active) => SetFilter(ref _showsSystem, active);
 
-    public void SetFilterSystemMessages(bool active)
+    private void SetFilter(ref bool filter, bool active)
     {
-        _showsSystem = active;
+        filter = active;
         UpdateMessages(Clubs.Messages);
+        FillSoon();
     }
 
     // ---- older ones
@@ -169,30 +168,38 @@ public sealed class ClubMessages : SwitchViewController
         if (position.Y >= 0.999f && chatScrollRect!.VisiblePart(1) < 1) LoadMoreMessages();
     }
 
+    /// <summary>Where a filter leaves too little to pull at, older ones come by themselves.</summary>
+    private void FillSoon() => this.DelayActionWithId("fill", () =>
+    {
+        if (_showsUsers != _showsSystem && chatScrollRect!.VisiblePart(1) >= 1) LoadMoreMessages();
+    }, Math.Max(0, _nextPageAt - Time.Now) + TimeToArrange);
+
     private async void LoadMoreMessages()
     {
-        if (_isLoading || Clubs.Messages is not { Length: > 0 } messages) return;
+        if (_isLoading || Time.Now < _nextPageAt || Clubs.Messages is not { Length: > 0 } messages) return;
         bool isHeld = messages.Length > _window;
         if (_hasAll && !isHeld) return;
         _isLoading = true;
         _window += Page;
-        var seen = Column.Children.FirstOrDefault(row => row.GetComponent<MessagePrefabBase>() != null);
+        var seen = Column.Children.FirstOrDefault(row => row.ActiveSelf && row.GetComponent<MessagePrefabBase>() != null);
+        bool isAnswered = isHeld;
         if (isHeld) UpdateMessages(messages);
         else
         {
             // The pinned one comes along with the newest, however old it is.
             var oldest = messages.Where(message => !message.pinned).DefaultIfEmpty(messages[0]).Min(message => message.Created);
-            var answer = await new GetMessagesRequest(oldest, add: true).RequestAsync();
+            isAnswered = await new GetMessagesRequest(oldest, add: true).RequestAsync() != null;
             if (!this.IsAlive()) return;
             // The second in which the oldest one was written comes along again.
             isHeld = Clubs.Messages!.Length > messages.Length;
-            _hasAll = answer != null && !isHeld;
+            _hasAll = isAnswered && !isHeld;
         }
         if (isHeld) this.DelayAction(() =>
         {
             if (seen.IsAlive()) chatScrollRect!.ScrollToChild(seen!.Box);
         }, TimeToArrange);
-        this.DelayAction(() => _isLoading = false, PauseAfterPage);
+        (_isLoading, _nextPageAt) = (false, Time.Now + PauseAfterPage);
+        if (isAnswered) FillSoon();
     }
 
     public void ScrollToTop() => chatScrollRect!.ScrollToTop(0.5);

@@ -149,6 +149,6 @@ public sealed class RankUpMessage : MessagePrefabBase
     {
         if (Clubs.GetRankFromIndex(ReadNumber("rank")) is not { } rank) return;
         rankBadge!.Rank = rank;
-        replaceRank!.SetReplacements("number", rank.rank.ToRoman(), "", "");
+        replaceRank!.SetReplacements("number", rank.RankName, "", "");
     }
 }

@@ -153,7 +153,7 @@ public sealed class RankOverviewCard : Component
         if (club.Rank is { } own)
         {
             rankBadge!.Rank = own;
-            if (own.rank > 0) rank.SetReplacements("number", own.rank.ToRoman(), "", "");
+            rank.SetReplacements("number", $"{own.rank}", "", "");
         }
         level!.SetReplacements("number", $"{club.rankLevel}", "", "");
         rankProgress!.Progress = club.RankLevelProgress;

@@ -159,6 +159,12 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
     /// <summary>The draw that takes place now.</summary>
     public string? Drawing { get; private set; }
 
+    /// <summary>Who turned to another view meanwhile has ended its timer; he finds it over when he comes back.</summary>
+    protected override void OnEnable()
+    {
+        if (Drawing != null) EndDraw();
+    }
+
     public override void Activate(DataResponse.Broadcast broadcast, bool instant)
     {
         base.Activate(broadcast, instant);

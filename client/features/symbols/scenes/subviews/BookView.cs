@@ -33,6 +33,12 @@ public sealed class BookView : SwitchViewController
     public Book? NextBook => LobbyBooks.ElementAtOrDefault(LobbyBooks.WrapIndex(_bookIndex + 1));
     public Book? PreviousBook => LobbyBooks.ElementAtOrDefault(LobbyBooks.WrapIndex(_bookIndex - 1));
 
+    /// <summary>Who turned to a chapter before all had risen has ended their timers: he finds them all when he comes back.</summary>
+    protected override void OnEnable()
+    {
+        foreach (var card in chapterCardHolder!.SceneObject.GetComponentsInChildren<ChapterCard>(includeInactive: true)) card.Transform.LocalScale = Vector3.One;
+    }
+
     public void SetBookToDisplay(Book book)
     {
         BookIndex = LobbyBooks.IndexOf(book);
