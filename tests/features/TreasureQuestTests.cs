@@ -3,7 +3,7 @@ using Backend.Core;
 using Newtonsoft.Json.Linq;
 using Source.Core;
 using Source.Events.TreasureQuest;
-using Source.Events.TreasureQuest.Components;
+using Source.Events.TreasureQuest.Components.Map.Fields;
 using Source.Events.TreasureQuest.Components.Rewards;
 using Source.Events.TreasureQuest.Network;
 using Source.Events.TreasureQuest.Scenes;
@@ -97,25 +97,25 @@ public class TreasureQuestTests
         quest.OpenGameScene();
         var board = PlayerWorld.Wait<GameScene>();
         world.Faults.Add(new Fault("board-game2/game/dice/roll") { Drop = Drop.AfterWork, Times = 1 });
-        board.RollDice();
-        board.RollDice();
+        board.gameBoard!.RollDice();
+        board.gameBoard!.RollDice();
         PlayerWorld.RunUntil(() => quest.Data!.AmountThrows < 3);
         Assert.Equal(2, quest.Data!.AmountThrows);
         board.CloseScene();
         PlayerWorld.WaitForEnd<GameScene>();
         quest.OpenGameScene();
         board = PlayerWorld.Wait<GameScene>();
-        Assert.False(board.shakeAndThrow!.SceneObject.ActiveSelf);
+        Assert.False(board.shakeAndThrowAnimation!.SceneObject.ActiveSelf);
 
         while (quest.Data!.Status != GameStatus.Collectable)
         {
             EarnThrow();
             PlayerWorld.RunUntil(() => quest.Data!.AmountThrows > 0);
-            board.RollDice();
+            board.gameBoard!.RollDice();
             PlayerWorld.RunUntil(() =>
             {
                 if (ClientWorld.FindScreen<RewardLayer>() is { } won) PlayerWorld.Button(won, "collect").Ask();
-                return !board.IsRolling && !RewardLayer.IsOpen;
+                return !board.gameBoard!.IsRolling && !RewardLayer.IsOpen;
             });
             if (quest.Data.Status != GameStatus.Collectable) PlayerWorld.RunUntil(() => board.gameBoard!.Box.AnchoredPosition.Y > 0); // it is back
         }
@@ -148,7 +148,7 @@ public class TreasureQuestTests
         world.Faults.Add(new Fault("board-game2/game/get") { Body = """{ "status": 200, "data": { "status": "collectable", "finalRewards": [{ "type": "chips", "amount": "5" }] } }""" });
         quest.EnterBoard();
         var board = PlayerWorld.Wait<GameScene>();
-        board.OpenTreasure();
+        board.gameMap!.OpenTreasure();
         var treasure = PlayerWorld.Wait<FinalRewardLayer>();
         world.Faults.Add(new Fault("board-game2/game/collect") { Delay = TimeSpan.FromSeconds(0.5) });
         PlayerWorld.Button(treasure, "collect").Ask();
@@ -170,11 +170,11 @@ public class TreasureQuestTests
         {
             Body = """{ "status": 200, "data": { "amountThrows": 1, "fieldPosition": 1, "movement": [{ "newFieldPosition": 1 }], "fieldReward": { "type": "chips", "amount": "500" } } }""",
         });
-        board.RollDice();
+        board.gameBoard!.RollDice();
         world.Faults.Add(new Fault("heartbeat") { Spoil = text => text.Replace("board-game", "over") });
         PlayerWorld.RunUntil(() => quest.Data!.AmountThrows == 1);
         world.Refresh();
-        Assert.Equal((false, true, false), (quest.IsActive, board.IsRolling, board.over!.ActiveSelf));
+        Assert.Equal((false, true, false), (quest.IsActive, board.gameBoard!.IsRolling, board.over!.ActiveSelf));
         var won = PlayerWorld.Wait<RewardLayer>();
         PlayerWorld.Button(won, "collect").Ask();
         Assert.True(App.Instance.Purse.IsFilling);
@@ -192,7 +192,7 @@ public class TreasureQuestTests
         int held = quest.Data!.AmountThrows;
         quest.Data.AmountThrows = 0;
         quest.OpenGameScene();
-        PlayerWorld.Wait<GameScene>().RollDice();
+        PlayerWorld.Wait<GameScene>().gameBoard!.RollDice();
         PlayerWorld.Wait<NoDiceLayer>().GoToShop();
 
         var shop = PlayerWorld.Wait<BuyDiceLayer>();
@@ -234,11 +234,11 @@ public class TreasureQuestTests
         quest.OpenGameScene();
         var board = PlayerWorld.Wait<GameScene>();
         world.Faults.Add(new Fault("board-game2/game/dice/roll") { Body = answer, Times = 1 });
-        board.RollDice();
-        PlayerWorld.RunUntil(() => !board.IsRolling);
+        board.gameBoard!.RollDice();
+        PlayerWorld.RunUntil(() => !board.gameBoard!.IsRolling);
         Assert.Equal(1, quest.Data!.AmountThrows);
-        board.RollDice();
-        Assert.True(board.IsRolling);
+        board.gameBoard!.RollDice();
+        Assert.True(board.gameBoard!.IsRolling);
     }
 
     [Fact]
@@ -254,5 +254,5 @@ public class TreasureQuestTests
     [InlineData(1, JumpType.Normal)]
     [InlineData(2, JumpType.JumpUp)]
     [InlineData(3, JumpType.JumpDown)]
-    public void LaddersAndSnakesAreKnownByTheirSteps(int step, JumpType expected) => Assert.Equal(expected, GameMap.CalculateJumpType([5, 6, 9, 8], step));
+    public void LaddersAndSnakesAreKnownByTheirSteps(int step, JumpType expected) => Assert.Equal(expected, FieldsController.CalculateJumpType([5, 6, 9, 8], step));
 }

@@ -2,6 +2,22 @@ using System.Numerics;
 
 namespace Source.Events.RichSpoils.Components;
 
+/// <summary>The pile: its suitcases in the order in which they come.</summary>
+public sealed class SuitcasesHandler : Component
+{
+    private List<Suitcase> Suitcases => field ??= SceneObject.GetComponentsInChildren<Suitcase>(includeInactive: true);
+
+    /// <param name="isNew">The last one has just been won, and is seen to fall.</param>
+    public void Show(int amount, bool isNew)
+    {
+        foreach (var (i, suitcase) in Suitcases.Index())
+        {
+            suitcase.SceneObject.SetActive(i < amount);
+            if (isNew && i == amount - 1) suitcase.Fall();
+        }
+    }
+}
+
 /// <summary>A suitcase of the pile.</summary>
 public sealed class Suitcase : Component
 {

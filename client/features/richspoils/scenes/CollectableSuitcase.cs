@@ -1,6 +1,6 @@
 using System.Numerics;
-using Source.Events.RichSpoils.Components;
 using Source.Events.RichSpoils.Network;
+using Source.Events.RichSpoils.Scenes.Audio;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Collect;
 

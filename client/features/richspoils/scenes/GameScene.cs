@@ -1,5 +1,5 @@
-using Source.Events.RichSpoils.Components;
 using Source.Events.RichSpoils.Network;
+using Source.Events.RichSpoils.Scenes.Audio;
 using Source.Events.RichSpoils.Scenes.GameSceneViews;
 using Source.Events.RichSpoils.Scenes.GameSceneViews.Claim;
 using Source.Events.RichSpoils.Scenes.GameSceneViews.Collect;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Source.Events.RichSpoils.Components;
+using Source.Events.RichSpoils.Scenes.Audio;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Offer;
 

@@ -1,5 +1,5 @@
-using Source.Events.RichSpoils.Components;
 using Source.Events.RichSpoils.Network;
+using Source.Events.RichSpoils.Scenes.Audio;
 
 namespace Source.Events.RichSpoils.Scenes.GameSceneViews.Collect;
 

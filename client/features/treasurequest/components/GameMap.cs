@@ -1,95 +1,97 @@
 using System.Numerics;
+using Source.Events.TreasureQuest.Components.Audio;
+using Source.Events.TreasureQuest.Components.Map.Fields;
+using Source.Events.TreasureQuest.Network;
 
-namespace Source.Events.TreasureQuest.Components;
+namespace Source.Events.TreasureQuest.Components.Map;
 
-/// <summary>The way with its numbered fields, the token on it, and the treasure at its end.</summary>
+/// <summary>The way through the jungle, and the treasure at its end.</summary>
 public sealed class GameMap : ScenePanel
 {
-    /// <summary>Seconds: a jump, and how long the last field is looked at.</summary>
-    private const double Jump = 0.36, Stay = 0.7;
+    private const string OpenTreasureTimer = "OpenTreasure";
 
-    /// <summary>The token's foot stands a little above the middle of a field.</summary>
-    private static readonly Vector2 Foot = new(0, 4);
+    /// <summary>Seconds in which the player may tap the open chest before it shows by itself what is in it.</summary>
+    private const double ChestWaits = 5;
 
-    private readonly List<Tween> _steps = [];
-    private int _stage;
-
-    public SceneObject? fields;
-    public Figure? player, chest;
+    public FieldsController? fieldsController;
+    public Figure? chest;
     public DefaultButton? openTreasureBtn;
-    public AudioController? sounds;
+    public SceneObject? soundOn, soundOff;
 
     /// <summary>How the map lies, and where the token waits, while the treasure is open.</summary>
     public Vector2 treasurePosition, besideTreasure;
     public float treasureScale = 1;
 
-    private List<Field> Fields => field ??= fields!.GetComponentsInChildren<Field>();
+    private int _stage;
+    private bool _wasMuted;
 
-    /// <summary>None for a number off this board.</summary>
-    private Field? FieldAt(int number) => number >= 0 && number < Fields.Count ? Fields[number] : null;
+    public bool IsTreasureOpen { get; private set; }
 
-    public void UpdatePlayerPosition(int field)
+    public override void Initialize()
     {
-        if (FieldAt(field) is { } here) MovePlayer(here.Box.AnchoredPosition + Foot, 0);
+        base.Initialize();
+        fieldsController!.Initialize();
+        _wasMuted = AudioManager.Instance.Muted;
+        UpdateVolume(!_wasMuted);
     }
 
-    /// <summary>Jumps from field to field, and looks round on the last one.</summary>
-    public void StartJumpSequence(IReadOnlyList<int> way, Action onReached) => StartRoutine(JumpAlong(way, onReached));
+    public void ClearPanel() => AudioManager.Instance.Muted = _wasMuted;
 
-    private IEnumerator<Wait> JumpAlong(IReadOnlyList<int> way, Action onReached)
+    public override void UpdateView(DataResponse game)
     {
-        Field? reached = null;
-        var jumpType = JumpType.Normal;
-        for (int i = 0; i < way.Count; i++)
-        {
-            if (FieldAt(way[i]) is not { } next) continue;
-            jumpType = CalculateJumpType(way, i);
-            player!.Play("jump");
-            MovePlayer(next.Box.AnchoredPosition + Foot, Jump);
-            yield return Wait.Seconds(Jump);
-            next.OnEnterField(sounds);
-            reached = next;
-        }
-        reached?.OnStayField(jumpType, sounds);
-        yield return Wait.Seconds(Stay);
-        onReached();
+        bool staysOpen = IsTreasureOpen && game.Status == GameStatus.Collectable; // the token waits beside it
+        if (!staysOpen) fieldsController!.UpdatePlayerPosition(game.FieldPosition);
+        if (_stage == game.Stage) return;
+        _stage = game.Stage;
+        _ = chest!.DressAsync($"treasurequest/chest{_stage}"); // each stage has one of its own
     }
 
-    public static JumpType CalculateJumpType(IReadOnlyList<int> way, int index) =>
-        index == 0 ? JumpType.Normal
-        : way[index] > way[index - 1] + 1 ? JumpType.JumpUp
-        : way[index] < way[index - 1] ? JumpType.JumpDown
-        : JumpType.Normal;
+    public void InterpolatePlayerPosition(DataResponse thrown, Action callback) => fieldsController!.StartJumpSequence(thrown.Movement ?? [], callback);
 
-    private void MovePlayer(Vector2 place, double seconds)
+    /// <summary>True when the treasure has just opened or closed.</summary>
+    public bool UpdateTreasureStatus(GameStatus status)
     {
-        foreach (var step in _steps) step.Kill();
-        _steps.Clear();
-        if (seconds > 0) _steps.Add(player!.Box.MoveTo(place, seconds).SetEase(Ease.InOutSine));
-        else player!.Box.AnchoredPosition = place;
+        if (IsTreasureOpen == (status == GameStatus.Collectable)) return false;
+        IsTreasureOpen = !IsTreasureOpen;
+        if (IsTreasureOpen) SetMapAsOpen();
+        else SetMapAsIdle();
+        return true;
     }
 
-    // ---- the treasure
-
-    /// <summary>Each stage has a chest of its own.</summary>
-    public void ShowStage(int stage)
-    {
-        if (_stage == stage) return;
-        _stage = stage;
-        _ = chest!.DressAsync($"treasurequest/chest{stage}");
-    }
-
-    public void SetMapAsOpen()
+    private void SetMapAsOpen()
     {
         GoTo(treasurePosition, treasureScale);
-        MovePlayer(besideTreasure, duration);
+        fieldsController!.player!.JumpTo(besideTreasure);
         chest!.Play("open");
         openTreasureBtn!.Interactable = true;
+        AudioController.Play(SfxNames.treasureOpen);
     }
 
-    public void SetMapAsIdle()
+    private void SetMapAsIdle()
     {
+        this.ClearDelayedActionWithId(OpenTreasureTimer);
         chest!.Play("idle");
         openTreasureBtn!.Interactable = false;
+        AudioController.Play(SfxNames.treasureOpenNewRound);
     }
+
+    public void WaitAndOpenFinalReward() => this.DelayActionWithId(OpenTreasureTimer, OpenTreasure, ChestWaits);
+
+    public void OpenTreasure()
+    {
+        this.ClearDelayedActionWithId(OpenTreasureTimer);
+        Event.Instance.OpenFinalRewardLayer();
+    }
+
+    /// <summary>For the whole program, until this screen closes. The board's music begins anew.</summary>
+    public void UpdateVolume(bool status)
+    {
+        AudioManager.Instance.Muted = !status;
+        soundOn!.SetActive(status);
+        soundOff!.SetActive(!status);
+        if (status) AudioController.PlayMusicBackground();
+        else AudioController.StopMusicBackground();
+    }
+
+    public void OnTapHelp() => Event.Instance.OpenInfoLayer();
 }

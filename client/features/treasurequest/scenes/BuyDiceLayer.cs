@@ -7,20 +7,21 @@ public sealed class BuyDiceLayer : SceneController
 
     public override void Initialize(SceneParameter parameter)
     {
-        if (Event.Instance?.Data is { } game) jokerCostTxt!.Value = $"{game.JokerThrowCosts} {TextIcons.Joker}";
-        else CloseScene();
-        Event.Instance?.Updated += OnUpdated;
+        Event.Instance?.Updated += UpdateView;
+        UpdateView(Event.Instance);
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdated;
+        Event.Instance?.Updated -= UpdateView;
     }
 
-    private void OnUpdated(Event quest)
+    private void UpdateView(Event? quest)
     {
-        if (!quest.IsActive) CloseScene(); // over while the player was thinking
+        // It may be over while the player is thinking.
+        if (quest is { IsActive: true, Data: { } game }) jokerCostTxt!.Value = $"{game.JokerThrowCosts} {TextIcons.Joker}";
+        else CloseScene();
     }
 
     public async Task<bool> OnTapBuyRolls()

@@ -1,4 +1,4 @@
-using Source.Events.TreasureQuest.Components;
+using Source.Events.TreasureQuest.Components.Audio;
 
 namespace Source.Events.TreasureQuest.Scenes;
 

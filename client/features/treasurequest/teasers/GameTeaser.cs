@@ -26,7 +26,7 @@ public sealed class GameTeaser : DefaultGameTeaser
     private void OnEventUpdated(Event quest)
     {
         if (quest.Data is not { } game) return;
-        diceCup!.Show(game.AmountThrows);
+        diceCup!.Initialize(game.AmountThrows);
         progression!.Progress = game.Progress / 100;
         throwAmountTxt!.Value = $"{game.AmountThrows}";
     }

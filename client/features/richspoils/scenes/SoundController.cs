@@ -1,6 +1,4 @@
-using Source.Events.RichSpoils.Scenes;
-
-namespace Source.Events.RichSpoils.Components;
+namespace Source.Events.RichSpoils.Scenes.Audio;
 
 /// <summary>The sounds of the game's screen, by their addresses.</summary>
 public static class SfxMapping

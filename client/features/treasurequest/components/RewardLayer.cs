@@ -1,17 +1,16 @@
-using Source.Events.TreasureQuest.Components;
-using Source.Events.TreasureQuest.Components.Rewards;
+using Source.Events.TreasureQuest.Components.Audio;
 
-namespace Source.Events.TreasureQuest.Scenes;
+namespace Source.Events.TreasureQuest.Components.Rewards;
 
 /// <summary>What a throw has brought. Who closes it without collecting gets everything with his next throw or visit.</summary>
 public sealed class RewardLayer : SceneController
 {
-    public RewardSpawner? rewards;
+    public RewardSpawner? spawner;
 
     /// <summary>Says where it comes from.</summary>
     public LocalizedText? origin;
 
-    private RewardType _type;
+    private RewardType _rewardType;
 
     /// <summary>From the moment it is asked for until it has gone.</summary>
     public static bool IsOpen => App.Instance.Scenes.IsSceneOpen(Event.RewardLayer);
@@ -25,9 +24,9 @@ public sealed class RewardLayer : SceneController
             CloseScene();
             return;
         }
-        _type = parameter.GetValueAs<RewardType>("type");
-        rewards!.SpawnRewards(won);
-        origin!.TranslationSlug = _type switch
+        _rewardType = parameter.GetValueAs<RewardType>("type");
+        spawner!.SpawnRewards(won);
+        origin!.TranslationSlug = _rewardType switch
         {
             RewardType.DiceReward => "treasurequest.from_dice",
             RewardType.FieldReward => "treasurequest.from_field",
@@ -40,13 +39,13 @@ public sealed class RewardLayer : SceneController
     {
         var quest = Event.Instance;
         if (!quest.IsActive) return true; // its end has booked everything
-        return (!_type.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
-            && (!_type.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest());
+        return (!_rewardType.HasFlag(RewardType.DiceReward) || await quest.SendCollectDiceRewardsRequest())
+            && (!_rewardType.HasFlag(RewardType.FieldReward) || await quest.SendCollectFieldRewardRequest());
     }
 
     public void Celebrate()
     {
-        rewards!.FlyToPurse();
+        spawner!.FlyToPurse();
         CloseScene();
     }
 
