@@ -86,7 +86,11 @@ public class ScreenTests
         if (first == ScenesManager.SceneType.Popup) Manager.ShowPopupScene(ClientWorld.Lost);
         else Manager.ShowOverlayScene(ClientWorld.Lost);
         Tap(Middle);
+        // As a banner that waits for its place.
+        void ShowToo(string removed) => Manager.ShowPopupScene("q");
+        Manager.SceneRemoved += ShowToo;
         Manager.ShowPopupScene("q");
+        Manager.SceneRemoved -= ShowToo;
         Assert.False(Manager.IsSceneOpen(ClientWorld.Lost));
         Expect("c q");
         Manager.CloseCurrentPopupScene();

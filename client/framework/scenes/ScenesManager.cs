@@ -77,9 +77,10 @@ public partial class ScenesManager : Component
             return;
         }
         var handle = new SceneHandle(opening.Type, load);
+        // Before the others leave: who waits for that may ask for this very screen.
+        _sceneHandles.Add(address, handle);
         // What a screen opens while it is set up comes with it and not in its place, whatever is tapped at that moment.
         if (handle.IsTappedFor && !_isSettingUp) WithdrawWhatWasTappedBefore();
-        _sceneHandles.Add(address, handle);
         if (handle.IsTappedFor) StartRoutine(TellThatItComes(address, handle));
         load.Completed += _ => OnSceneLoaded(opening, load);
     }
