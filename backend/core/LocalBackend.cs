@@ -42,7 +42,12 @@ public sealed class LocalBackend : IAsyncDisposable
         Faults = new FaultSwitch(options.Faults);
         _regular = new RegularWork(options.Clock, Try);
         // What a start changes in older files it changes as a whole: one that breaks off leaves them to the next as they were.
-        lock (_gate) _host = _database.Transact(() => new FeatureHost(options, _database, _push, _regular, Schedule));
+        lock (_gate) _host = _database.Transact(() =>
+        {
+            // Who finds a full disk only when he signs in looks for the fault in his connection.
+            _database.Run("pragma user_version = 1");
+            return new FeatureHost(options, _database, _push, _regular, Schedule);
+        });
         // Nothing runs before the start has succeeded.
         _regular.Begin();
     }
