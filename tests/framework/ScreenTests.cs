@@ -87,13 +87,10 @@ public class ScreenTests
         else Manager.ShowOverlayScene(ClientWorld.Lost);
         Tap(Middle);
         // As a banner that waits for its place.
-        void ShowToo(string removed)
-        {
-            Manager.SceneRemoved -= ShowToo;
-            Manager.ShowPopupScene("q");
-        }
+        void ShowToo(string removed) => Manager.ShowPopupScene("q");
         Manager.SceneRemoved += ShowToo;
         Manager.ShowPopupScene("q");
+        Manager.SceneRemoved -= ShowToo;
         Assert.False(Manager.IsSceneOpen(ClientWorld.Lost));
         Expect("c q");
         Manager.CloseCurrentPopupScene();
