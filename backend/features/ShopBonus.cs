@@ -5,7 +5,7 @@ namespace Backend.Features;
 /// <summary>A gift of chips that the player may fetch from the shop once a day.</summary>
 public sealed class ShopBonus : IFeature
 {
-    private const long Chips = 250_000;
+    private const long Chips = 350_000;
 
     private FeatureHost _host = null!;
     private TimedGift _gift = null!;

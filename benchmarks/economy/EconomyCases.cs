@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using Backend.Games;
 
 namespace Benchmarks.Economy;
 
@@ -8,7 +9,7 @@ internal static class EconomyCases
 {
     public const string Switch = "--economy";
 
-    private const int Players = 15, Days = 14;
+    private const int Players = 40, Days = 14;
     private const double Hours = 4;
 
     private static readonly long[] Bets = [10_000, 100_000, 1_000_000];
@@ -68,8 +69,8 @@ internal static class EconomyCases
                 Write([Typical(life => life[2].Chips), Typical(life => life[^1].Chips), lives.Average(life => life[^1].Broke), lives.Sum(life => life[^1].BrokeMinutes) / Math.Max(1, lives.Sum(life => life[^1].Broke))]);
                 return 0;
 
-                // In millions. Luck multiplies a purse, and the luckiest and unluckiest fifths say little about the others.
-                double Typical(Func<List<Evening>, double> chips) => Math.Exp(lives.Select(chips).Order().Skip(Players / 5).SkipLast(Players / 5).Average(Math.Log)) / 1e6;
+                // In millions. Luck multiplies a purse, and an empty one counts as the lowest bet.
+                double Typical(Func<List<Evening>, double> chips) => Math.Exp(lives.Average(life => Math.Log(Math.Max(chips(life), SlotMachine.Bets[0])))) / 1e6;
             case ["tricks"]:
                 Write(await Tables.DoAsync(Trick.All, trick => trick.Measure()));
                 return 0;

@@ -256,7 +256,8 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         var gamer = await StartAsync([], 10_000, "derby");
         await using var world = gamer.World;
         var (staked, paid) = (0.0, 0.0);
-        for (var race = 0; race < 150; race++)
+        // So many that luck says little, and no more: a game that was opened closes after a day.
+        for (var race = 0; race < 600; race++)
         {
             gamer.SetChips(2_000_000);
             gamer.Command("derby", new { type = "info" });

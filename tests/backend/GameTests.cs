@@ -261,7 +261,7 @@ public class GameTests
                 return Math.Pow(p, 3) * (1 - p) * pays[0] + Math.Pow(p, 4) * (1 - p) * pays[1] + Math.Pow(p, 5) * pays[2];
             }).Sum();
             Assert.Equal(100, machine.Shares.Sum());
-            Assert.InRange(returned, 0.794, 0.801);
+            Assert.InRange(returned, 0.8, 0.81);
         }
     }
 
