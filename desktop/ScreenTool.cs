@@ -93,6 +93,7 @@ internal static class ScreenTool
             && scene.FindAll<AssetPreloader>().TrueForAll(preloader => preloader.InactiveSkinablesPreloaded)
             && scene.FindAll<ISkinable>().TrueForAll(skinable => !skinable.IsLoading)
             && scene.FindAll<RemoteImage>().TrueForAll(picture => !picture.IsLoading)
+            && scene.FindAll<Figure>().TrueForAll(figure => !figure.IsDressing)
             && scene.FindAll<AnimatorEngine>().TrueForAll(animator => !animator.IsLoading)
             && scene.FindAll<GameIcon>(includeInactive: false).TrueForAll(icon => icon.IsContentLoaded || !icon.Visible)
             && HavePagesAppeared(scene)
@@ -105,7 +106,7 @@ internal static class ScreenTool
     {
         if (!scene.FindAll<Image>(includeInactive: false).Exists(image => image.Sprite?.Name == "frames/loader")) return false;
         if (_loading.Scene != scene) _loading = (scene, Stopwatch.GetTimestamp());
-        return Stopwatch.GetElapsedTime(_loading.Since).TotalSeconds < 2;
+        return Stopwatch.GetElapsedTime(_loading.Since).TotalSeconds < 5;
     }
 
     /// <summary>Pages fade in by the clock on the wall, whatever time it is in the game.</summary>

@@ -114,6 +114,9 @@ public sealed class Figure : Component
         Show();
     }
 
+    /// <summary>The pictures that it is to wear are on their way.</summary>
+    public bool IsDressing { get; private set; }
+
     /// <summary>
     /// Puts on the pictures of another folder, as for the next of several chests: each part takes the one that is called like its own.
     /// </summary>
@@ -121,7 +124,15 @@ public sealed class Figure : Component
     {
         var images = SceneObject.GetComponentsInChildren<Image>(includeInactive: true).FindAll(image => image.Sprite.IsAlive());
         string Other(Image image) => $"{folder}/{image.Sprite!.Name[(image.Sprite.Name.LastIndexOf('/') + 1)..]}".ToLowerInvariant();
-        await SceneFiles.PrepareAsync(images.Select(image => (Other(image), typeof(Sprite))));
+        IsDressing = true;
+        try
+        {
+            await SceneFiles.PrepareAsync(images.Select(image => (Other(image), typeof(Sprite))));
+        }
+        finally
+        {
+            IsDressing = false;
+        }
         foreach (var image in images)
             if (image.IsAlive() && SceneFiles.FindAsset<Sprite>(Other(image)) is { } sprite) image.Sprite = sprite;
     }

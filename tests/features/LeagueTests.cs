@@ -55,7 +55,7 @@ public class LeagueTests
         world.Faults.Add(new Fault(ApiEndpoints.LeagueSeasonRewardCollect) { Status = 503, Times = 1 });
         Button(finale, "collectButton").Ask();
         RunUntil(() => Button(finale, "collectButton").HasTrouble);
-        Assert.Equal((before, true), (world.Chips, finale.collectButton!.ActiveSelf));
+        Assert.Equal((before, true, true), (world.Chips, finale.collectButton!.ActiveSelf, finale.wayOut!.ActiveSelf));
         Button(finale, "collectButton").Ask();
         Button(finale, "collectButton").Ask();
         WaitForEnd<SeasonFinaleScene>();

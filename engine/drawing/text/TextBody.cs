@@ -48,6 +48,8 @@ internal sealed class TextBody
         if (part.IsSprite)
         {
             float width = part.Sprite is { } sprite ? sprite.Size.X / sprite.Size.Y * SpriteHeight + 0.08f : 0;
+            // "4<sprite>": where no blank keeps it off the letter before, a hair does.
+            if (width > 0 && _glyphs.Count > 0 && char.IsLetterOrDigit(_glyphs[^1].Letter)) _glyphs[^1] = _glyphs[^1] with { Advance = _glyphs[^1].Advance + BeforeSprite * scale };
             _glyphs.Add(new TextGlyph(_face, 0, index, letters[part.Start], width * scale, 0, 0));
             return;
         }
@@ -77,6 +79,7 @@ internal sealed class TextBody
     }
 
     public const float SpriteHeight = 1.15f;
+    private const float BeforeSprite = 0.14f;
 
     /// <summary>Breaks the text into lines. An infinite width never breaks but at line ends.</summary>
     public void Arrange(float size, float width, float spacing)

@@ -30,6 +30,11 @@ public sealed class WinScene : SceneController
     /// <summary>Announces what was picked up, if there is anything.</summary>
     public SceneObject? onTheWay;
 
+    /// <summary>Lower when there is nothing to collect.</summary>
+    public Box? board;
+
+    private const float WithoutReward = 66;
+
     private List<RewardHelper.Reward> _won = [];
 
     public override void Initialize(SceneParameter parameter)
@@ -48,6 +53,7 @@ public sealed class WinScene : SceneController
         collect?.SetActive(hasWon);
         leave?.SetActive(!hasWon);
         onTheWay?.SetActive(hasWon);
+        if (!hasWon) board?.Size -= new System.Numerics.Vector2(0, WithoutReward);
     }
 
     private void ShowPlace(int place)

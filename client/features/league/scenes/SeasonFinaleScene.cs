@@ -23,6 +23,9 @@ public sealed class SeasonFinaleScene : SceneController
     public SceneObject? winObjects;
     public SkinableText? chipsAmount;
     public SceneObject? collectButton, okButton;
+
+    /// <summary>Appears when the backend could not be asked: the result comes again.</summary>
+    public SceneObject? wayOut;
     public ChipsStream? chips;
     public Jukebox? jukebox;
 
@@ -93,6 +96,8 @@ public sealed class SeasonFinaleScene : SceneController
         if (!isBooked) Log.Error("Could not collect League Final Reward.\n" + request.Error?.Message);
         return isBooked;
     }
+
+    public void OfferWayOut() => wayOut?.SetActive(true);
 
     /// <summary>The screen goes when the chips have flown.</summary>
     public void Leave()

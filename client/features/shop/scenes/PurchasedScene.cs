@@ -11,8 +11,11 @@ public sealed class PurchasedScene : SceneController
 
     private const float WithoutNextGift = 60;
 
-    /// <summary>The way to the game, in the line of the other button.</summary>
-    private static readonly System.Numerics.Vector2 BesideBack = new(68, -195);
+    /// <summary>The way to the game, in the line of the way back. Without a next gift both stand in the middle together.</summary>
+    private static readonly System.Numerics.Vector2 BesideBack = new(-107, -195);
+
+    /// <summary>The way back, from the right edge to the middle: alone, and beside the way to the game.</summary>
+    private const float InTheMiddle = -302, BesidePlay = -185;
 
     public SceneObject? rewards;
     public RewardPrefab? rewardItemPrefab;
@@ -30,6 +33,9 @@ public sealed class PurchasedScene : SceneController
     /// <summary>Leads to the game for which spins were bought.</summary>
     public SceneObject? play;
 
+    /// <summary>The way back: golden, or plain beside the way to the game.</summary>
+    public SceneObject? back, aside;
+
     private Game? _game;
 
     public override void Initialize(SceneParameter parameter)
@@ -45,6 +51,8 @@ public sealed class PurchasedScene : SceneController
         chips?.HoldBack(goods);
         _game = goods.Where(good => good.IsFreeSpins).Select(good => good.SerializedReward.SubType?.ToGame()).FirstOrDefault(game => game is { IsValid: true });
         play?.SetActive(_game != null);
+        aside?.SetActive(_game != null);
+        back?.SetActive(_game == null);
         _ = Jukebox.PlayOneShot("shop/sounds/purchased");
         ShowNextGift(answer.PaymentBar is { Enabled: true } bar ? bar : null);
     }
@@ -66,6 +74,8 @@ public sealed class PurchasedScene : SceneController
         {
             popup?.Size -= new System.Numerics.Vector2(0, WithoutNextGift);
             play?.Box.AnchoredPosition = BesideBack;
+            aside?.Box.SetAnchorPosX(BesidePlay);
+            back?.Box.SetAnchorPosX(InTheMiddle);
             return;
         }
         paymentBar!.Set(status);

@@ -48,7 +48,7 @@ public sealed class Front : PriceSide
     {
         var reward = trophyInfo.Rewards.FirstOrDefault()?.ToReward();
         itemIcon?.Set(reward);
-        if (reward is { Amount: <= 1 }) itemIcon?.SetAmountText("");
+        if (reward is { Amount: <= 1 }) itemIcon?.SetAmountText(trophyInfo.Title.AsTyped());
         infoButton?.Clicked += () => InfoClicked?.Invoke();
         button?.Clicked += () =>
         {
