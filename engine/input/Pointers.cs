@@ -164,6 +164,8 @@ public static class Pointers
         return added;
     }
 
+    internal static bool IsDown(int finger) => Fingers.Exists(other => other.Id == finger && other.IsDown);
+
     private static bool IsFar(PointerEvent pointer)
     {
         float threshold = DragThreshold * Display.Scale;

@@ -13,7 +13,14 @@ public class PointerTests : ScreenTest
         public void OnPointerDown(PointerEvent pointer) => Tell("down", pointer);
         public void OnPointerUp(PointerEvent pointer) => Tell("up", pointer);
         public void OnPointerClick(PointerEvent pointer) => Tell("click", pointer);
-        public void OnPointerExit(PointerEvent pointer) => Tell("exit", pointer);
+        public void OnPointerEnter(PointerEvent pointer) => Over++;
+        public void OnPointerExit(PointerEvent pointer)
+        {
+            Over--;
+            Tell("exit", pointer);
+        }
+
+        public int Over;
     }
 
     private sealed class List : Component, IDragHandler, IScrollHandler
@@ -61,15 +68,17 @@ public class PointerTests : ScreenTest
         Click(second, true);
         Assert.Equal(2, Take().Count(told => told == "button click"));
 
-        Area(new SceneObject("next screen").AddComponent<Canvas>().SceneObject, "next", 0, 0, 200, 100).SceneObject.AddComponent<Button>();
+        var next = Area(new SceneObject("next screen").AddComponent<Canvas>().SceneObject, "next", 0, 0, 200, 100).SceneObject.AddComponent<Button>();
         Click(second, true);
         Assert.DoesNotContain("next click", Take());
+        Assert.Equal(second == 0 ? 1 : 0, next.Over);
         Click(first, false);
         Assert.Contains("next click", Take());
 
         void Click(int pointer, bool isSecond)
         {
             Input.PressPointer(place, pointer, isSecond);
+            Input.MovePointer(place + Vector2.One, pointer);
             Input.ReleasePointer(place, pointer);
         }
     }
