@@ -68,6 +68,8 @@ public static class Input
     {
         switch (entry.Kind)
         {
+            // A finger whose press went nowhere is over nothing.
+            case Kind.Move when entry.Pointer != 0 && !Pointers.IsDown(entry.Pointer): break;
             case Kind.Move: Pointers.Move(entry.Pointer, entry.Position); break;
             case Kind.Press or Kind.PressAgain: Pointers.Press(entry.Pointer, entry.Position, entry.Kind == Kind.PressAgain); break;
             case Kind.Release: Pointers.Release(entry.Pointer, entry.Position); break;

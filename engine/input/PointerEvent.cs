@@ -37,7 +37,6 @@ public sealed class PointerEvent
     public SceneObject? Pressed { get; internal set; }
 
     internal SceneObject? ClickTarget, Dragged;
-    internal Canvas? PressedScreen;
     internal double PressedAt = double.NegativeInfinity;
 
     /// <summary>The hit object and all above it that were told that the pointer came.</summary>

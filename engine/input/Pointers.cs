@@ -11,6 +11,9 @@ public static class Pointers
     private static readonly List<Graphic> Hits = [];
     private static PointerEvent _mouse = new(0);
 
+    /// <summary>Of the last press. A finger that taps again is a new pointer.</summary>
+    private static Canvas? _pressedScreen;
+
     /// <summary>How far a press moves, in interface units, before it is a drag.</summary>
     public static float DragThreshold { get; set; } = 8;
 
@@ -80,8 +83,12 @@ public static class Pointers
         Move(id, position);
         var screen = pointer.Target?.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
         // Who clicks twice means what he saw, not the screen that came in between.
-        if (isSecond && screen != pointer.PressedScreen) return;
-        pointer.PressedScreen = screen;
+        if (isSecond && screen != _pressedScreen)
+        {
+            if (id != 0) Hover(pointer, null);
+            return;
+        }
+        _pressedScreen = screen;
         bool again = Time.SinceStart - pointer.PressedAt < ClickSeriesSeconds && !IsFar(pointer);
         pointer.ClickCount = again ? pointer.ClickCount + 1 : 1;
         (pointer.PressedAt, pointer.PressPosition, pointer.IsDown, pointer.Dragging) = (Time.SinceStart, position, true, false);
@@ -143,7 +150,7 @@ public static class Pointers
     internal static void ForgetWhatIsGone()
     {
         Fingers.RemoveAll(static finger => !finger.IsDown);
-        if (!_mouse.PressedScreen.IsAlive()) _mouse.PressedScreen = null;
+        if (!_pressedScreen.IsAlive()) _pressedScreen = null;
         if (_mouse.Target is { IsDestroyed: true }) Hover(_mouse, ObjectAt(_mouse.Position));
     }
 
@@ -156,6 +163,8 @@ public static class Pointers
         Fingers.Add(added);
         return added;
     }
+
+    internal static bool IsDown(int finger) => Fingers.Exists(other => other.Id == finger && other.IsDown);
 
     private static bool IsFar(PointerEvent pointer)
     {
@@ -261,6 +270,6 @@ public static class Pointers
     internal static void Reset()
     {
         Fingers.Clear();
-        (_mouse, LastUse) = (new PointerEvent(0), double.NegativeInfinity);
+        (_mouse, _pressedScreen, LastUse) = (new PointerEvent(0), null, double.NegativeInfinity);
     }
 }

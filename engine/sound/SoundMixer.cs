@@ -23,7 +23,7 @@ internal sealed class Voice(AudioClip clip)
     /// <summary>Whether anybody could hear it now.</summary>
     public bool IsHeard => !_paused && !IsOver && Level > Softest;
 
-    private float Level => _volume * Volatile.Read(ref _group).Gain * AudioListener.Volume;
+    private float Level => _volume * Volatile.Read(ref _group).Gain * AudioListener.Volume * (_loop ? SoundMixer.LoopLevel : 1);
     public double Time => (Volatile.Read(ref _seek) is >= 0 and var wanted ? wanted : Volatile.Read(ref _position)) / clip.SampleRate;
 
     public void Set(AudioMixerGroup group, float volume, float pitch, bool loop)
@@ -128,6 +128,10 @@ internal static class SoundMixer
     private static readonly float[] Unheard = new float[2 * 1024];
     private static double _unheardDebt;
 
+    /// <summary>Tunes and other sounds without an end are for who looks at the window. They fade away with it, and come back.</summary>
+    public static volatile float LoopLevel = 1;
+    private const float LoopFadeTime = 1;
+
     /// <summary>True while a device asks for sound.</summary>
     public static volatile bool HasDevice;
 
@@ -147,7 +151,11 @@ internal static class SoundMixer
         }
     }
 
-    static SoundMixer() => Loop.StepTweens += AdvanceUnheard;
+    static SoundMixer()
+    {
+        Loop.StepTweens += FollowWindow;
+        Loop.StepTweens += AdvanceUnheard;
+    }
 
     public static Voice? Start(AudioClip clip, AudioMixerGroup group, float volume, float pitch, bool loop)
     {
@@ -181,6 +189,12 @@ internal static class SoundMixer
         // Loud moments are bent instead of cut off.
         foreach (ref float sample in output)
             if (Math.Abs(sample) > 0.8f) sample = Math.Sign(sample) * (0.8f + 0.2f * MathF.Tanh((Math.Abs(sample) - 0.8f) / 0.2f));
+    }
+
+    private static void FollowWindow()
+    {
+        float step = (float)Time.UnscaledDelta / LoopFadeTime;
+        LoopLevel += Math.Clamp((Display.IsSeen ? 1 : 0) - LoopLevel, -step, step);
     }
 
     private static void AdvanceUnheard()

@@ -17,7 +17,7 @@ public static unsafe class Window
 
     /// <summary>In nanoseconds, and in units of the desktop.</summary>
     private const ulong DoubleClickTime = 500_000_000;
-    private const float DoubleClickWay = 8;
+    private const float DoubleClickWay = 8, DoubleTapWay = 32;
 
     /// <summary>Within this time a window that is maximised has told of its new size and why.</summary>
     private const double MaximiseSeconds = 0.5;
@@ -38,7 +38,7 @@ public static unsafe class Window
     private static bool _hasFocus, _isInFrame;
     private static Vector2 _mouse;
     private static SDL_Rect _caret;
-    private static SDL_MouseButtonEvent _lastPress;
+    private static (ulong Time, Vector2 Place) _lastPress;
     private static double _frameBegan, _placeNotedAt;
     private static WindowPlace _placeBefore;
 
@@ -274,7 +274,7 @@ public static unsafe class Window
                     Input.MovePointer(_mouse = ToPixels(e.motion.x, e.motion.y));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when IsPrimary(e.button):
-                    Input.PressPointer(_mouse = ToPixels(e.button.x, e.button.y), isSecond: IsSecond(e.button));
+                    Input.PressPointer(_mouse = ToPixels(e.button.x, e.button.y), isSecond: IsSecond(e.button.timestamp, new(e.button.x, e.button.y), DoubleClickWay));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when IsPrimary(e.button):
                     Input.ReleasePointer(_mouse = ToPixels(e.button.x, e.button.y));
@@ -283,7 +283,7 @@ public static unsafe class Window
                     float sign = e.wheel.direction == SDL_MouseWheelDirection.SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
                     Input.TurnWheel(_mouse, new Vector2(e.wheel.x, e.wheel.y) * sign);
                     break;
-                case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.PressPointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
+                case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.PressPointer(FingerPlace(e.tfinger), Finger(e.tfinger), IsSecond(e.tfinger.timestamp, FingerPlace(e.tfinger) / SDL_GetWindowPixelDensity(_window), DoubleTapWay)); break;
                 case SDL_EventType.SDL_EVENT_FINGER_MOTION: Input.MovePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
                 case SDL_EventType.SDL_EVENT_FINGER_UP: Input.ReleasePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
                 case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Input.LetGoOfAll(); break;
@@ -327,13 +327,13 @@ public static unsafe class Window
 
     private static bool IsPrimary(SDL_MouseButtonEvent button) => button.Button == SDLButton.SDL_BUTTON_LEFT && button.which != SDL_TOUCH_MOUSEID;
 
-    /// <summary>Of a double click. The library's own count is too high where it is told of each press twice.</summary>
-    private static bool IsSecond(SDL_MouseButtonEvent press)
+    /// <summary>Of a double click or tap. The library's own count is too high where it is told of each press twice.</summary>
+    private static bool IsSecond(ulong time, Vector2 place, float way)
     {
-        bool isSecond = press.timestamp - _lastPress.timestamp < DoubleClickTime
-            && Math.Max(Math.Abs(press.x - _lastPress.x), Math.Abs(press.y - _lastPress.y)) < DoubleClickWay;
+        var moved = Vector2.Abs(place - _lastPress.Place);
+        bool isSecond = time - _lastPress.Time < DoubleClickTime && Math.Max(moved.X, moved.Y) < way;
         // A third one begins anew.
-        _lastPress = isSecond ? default : press;
+        _lastPress = isSecond ? default : (time, place);
         return isSecond;
     }
 

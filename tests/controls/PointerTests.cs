@@ -13,7 +13,14 @@ public class PointerTests : ScreenTest
         public void OnPointerDown(PointerEvent pointer) => Tell("down", pointer);
         public void OnPointerUp(PointerEvent pointer) => Tell("up", pointer);
         public void OnPointerClick(PointerEvent pointer) => Tell("click", pointer);
-        public void OnPointerExit(PointerEvent pointer) => Tell("exit", pointer);
+        public void OnPointerEnter(PointerEvent pointer) => Over++;
+        public void OnPointerExit(PointerEvent pointer)
+        {
+            Over--;
+            Tell("exit", pointer);
+        }
+
+        public int Over;
     }
 
     private sealed class List : Component, IDragHandler, IScrollHandler
@@ -50,22 +57,30 @@ public class PointerTests : ScreenTest
         Assert.Equal(["button down", "button exit", "button up"], Take());
     }
 
-    [Fact]
-    public void ADoubleClickStaysOnItsScreen()
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 2)] // a finger that comes back is a new one
+    public void ADoubleClickStaysOnItsScreen(int first, int second)
     {
         Area(Screen.SceneObject, "button", 0, 0, 200, 100).SceneObject.AddComponent<Button>();
         var place = new Vector2(640, 360);
-        ScriptedInput.Click(place);
-        Input.PressPointer(place, isSecond: true);
-        Input.ReleasePointer(place);
-        Assert.Equal(6, Take().Length);
+        Click(first, false);
+        Click(second, true);
+        Assert.Equal(2, Take().Count(told => told == "button click"));
 
-        Area(new SceneObject("next screen").AddComponent<Canvas>().SceneObject, "next", 0, 0, 200, 100).SceneObject.AddComponent<Button>();
-        Input.PressPointer(place, isSecond: true);
-        Input.ReleasePointer(place);
+        var next = Area(new SceneObject("next screen").AddComponent<Canvas>().SceneObject, "next", 0, 0, 200, 100).SceneObject.AddComponent<Button>();
+        Click(second, true);
         Assert.DoesNotContain("next click", Take());
-        ScriptedInput.Click(place);
+        Assert.Equal(second == 0 ? 1 : 0, next.Over);
+        Click(first, false);
         Assert.Contains("next click", Take());
+
+        void Click(int pointer, bool isSecond)
+        {
+            Input.PressPointer(place, pointer, isSecond);
+            Input.MovePointer(place + Vector2.One, pointer);
+            Input.ReleasePointer(place, pointer);
+        }
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Text;
 using Engine;
+using Tests.Drawing;
 using Tests.Engine;
 
 namespace Tests.Controls;
@@ -90,6 +91,32 @@ public class SoundTests : WorldTest
         Assert.Equal(0, Heard());
         AudioListener.Volume = 1;
         Assert.Equal(0, Heard());
+    }
+
+    [Fact]
+    public void ATuneRestsWhileNobodySeesTheWindow()
+    {
+        using var window = new MemoryWindow(1280, 720);
+        Display.PresentTo(window);
+        try
+        {
+            var (tune, sound) = (Source(60), Source(60));
+            tune.Loop = true;
+            tune.Play();
+            window.IsMinimised = true;
+            Frames(90);
+            Assert.Equal(0, Heard());
+            sound.Play();
+            Assert.Equal(0.5f, Heard());
+            sound.Stop();
+            window.IsMinimised = false;
+            Frames(90);
+            Assert.Equal(0.5f, Heard());
+        }
+        finally
+        {
+            Display.PresentTo(null);
+        }
     }
 
     [Fact]

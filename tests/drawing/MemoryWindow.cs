@@ -11,6 +11,8 @@ internal sealed unsafe class MemoryWindow(int width, int height) : PresentTarget
 
     public override int Width => width;
     public override int Height => height;
+    public bool IsMinimised { get; set; }
+    public override bool IsSeen => !IsMinimised;
     public int Shown { get; private set; }
     public ReadOnlySpan<byte> Pixels => new(_pixels, width * height * 4);
 

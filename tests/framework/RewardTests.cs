@@ -119,13 +119,15 @@ public class RewardTests
             ("joker", "0", item => item.showNameInAmountIfZero = item.swapNameWithAmount = true, "NAME|"),
             ("chips", "500", item => item.addAmountBeforeNameOnlyChips = true, "500|500 NAME"),
             ("joker", "500", item => item.addAmountBeforeNameOnlyChips = true, "500|NAME"),
+            ("season-pass", "1", _ => { }, "|NAME"),
+            ("season-pass", "1", item => item.itemName = null, "NAME|"),
         })
         {
             var item = new SceneObject("tile").AddComponent<RewardItem>();
             (item.amount, item.itemName) = (new SceneObject("amount").AddComponent<SkinableText>(), new SceneObject("name").AddComponent<SkinableText>());
             set(item);
             item.Reward = new SerializedReward { Type = kind, Amount = number }.ToReward();
-            Assert.Equal(shown, $"{item.amount.Value}|{item.itemName.Value}".Replace(item.Reward!.Name, "NAME"));
+            Assert.Equal(shown, $"{item.amount.Value}|{item.itemName?.Value}".Replace(item.Reward!.Name, "NAME"));
         }
     }
 

@@ -32,6 +32,10 @@ public static partial class RewardHelper
         public string Key => Fresh.key;
         public long Amount => Fresh.amount;
         public bool IsFreeSpins => Fresh._isFreeSpinReward;
+
+        /// <summary>Opens something for the player. He has it or has not: a number would say nothing.</summary>
+        public bool IsPass => Key is "season-pass" or "season-pass-double" or "calendar-pass" or "calendar-pass-double";
+
         public string AmountText => Fresh.amountText;
         public string AmountTextShort => Fresh.amountShort;
         public string? Data => _data;

@@ -20,11 +20,14 @@ public class RewardItem : RewardPrefab
             return;
         }
         var amountText = longAmount ? reward.AmountText : reward.AmountTextShort;
-        if (amountText == "0") amountText = "";
+        if (amountText == "0" || reward.IsPass) amountText = "";
         var name = reward.Name;
         var nameText = addAmountBeforeNameOnlyChips && reward.Key == "chips" ? $"{amountText} {name}".Trim() : name;
         // The name stands once: either in its own place or in that of the amount.
-        if (showNameInAmountIfZero && amountText == "") (amountText, nameText) = (name, "");
+        bool isNameAlone = reward.IsPass && itemName == null;
+        // It is longer than any amount.
+        if (isNameAlone) amount?.Wrap = true;
+        if (amountText == "" && (showNameInAmountIfZero || isNameAlone)) (amountText, nameText) = (name, "");
         else if (showNameAfterAmount) amountText = $"{amountText} {name}".Trim();
         if (swapNameWithAmount)
         {

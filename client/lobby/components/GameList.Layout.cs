@@ -15,6 +15,12 @@ public partial class GameList
     /// <summary>Between a title and the next category, which pushes it out; with the indent of its text.</summary>
     private const float TitleMargin = 60;
 
+    /// <summary>The way on which a title fades before a sign.</summary>
+    private const float FadeWay = 30;
+
+    /// <summary>Hangs over the right end of the titles. One that could be read only in part is not seen there.</summary>
+    public Box? Sign { get; set; }
+
     /// <summary>From left to right.</summary>
     private readonly List<Index> _index = [];
     private readonly List<Index> _shown = [];
@@ -88,8 +94,12 @@ public partial class GameList
         {
             if (title.Reach < left || title.Left > right) continue;
             Show(title);
-            float width = title.Object!.GetComponentInChildren<Text>() is { } label ? label.PreferredWidth + TitleMargin : title.Width;
+            var label = title.Object!.GetComponentInChildren<Text>();
+            float width = label != null ? label.PreferredWidth + TitleMargin : title.Width;
             title.Place(Math.Max(title.Left, Math.Min(edge, title.Reach - width)));
+            if (label == null || Sign is not { } sign) continue;
+            float end = label.Box.ToWorld(label.Box.Rect.Min + new Vector2(label.PreferredWidth, 0)).X;
+            label.SetAlpha(sign.SceneObject.ActiveInHierarchy ? Math.Clamp((sign.ToWorld(sign.Rect.Min).X - end) / FadeWay, 0, 1) : 1);
         }
     }
 

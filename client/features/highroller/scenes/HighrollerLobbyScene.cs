@@ -33,6 +33,7 @@ public sealed class HighrollerLobbyScene : LobbyScene
     {
         base.Initialize(parameter);
         switchButton!.Changed += OnChanged;
+        GameList.Sign = switchButton.Box;
         Feature.Instance.KeepInformed(this, OnUpdated);
     }
 

@@ -1,3 +1,5 @@
+using Source.Components.Touch;
+
 namespace Source.Features.Orvanta.Scenes;
 
 /// <summary>Asks whether the player wants to draw although his set is not full.</summary>
@@ -13,4 +15,10 @@ public sealed class WarningScene : SceneController
         App.Instance.Scenes.SendMessage<WheelScene>(new SceneParameter("spin", spin));
         CloseScene();
     }
+}
+
+/// <summary>Waits for the missing numbers; the Escape key taps it, too.</summary>
+public sealed class WaitButton : CloseButton
+{
+    protected override void ActualClick() => SceneObject.Scene!.GetSceneController<WarningScene>()?.No();
 }

@@ -45,6 +45,9 @@ public sealed class Purse : Component
     /// <summary>Rewards are on their way.</summary>
     public bool IsFilling => _flights.Values.Any(flight => Time.Now < flight.Last);
 
+    /// <summary>From 0 to 1: how much of it is seen above all screens.</summary>
+    internal float Presence => _veil!.Alpha;
+
     protected override void OnCreate()
     {
         SceneObject.AddComponent<Canvas>().SortingOrder = AboveAllScreens;
