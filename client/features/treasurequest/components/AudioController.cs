@@ -73,7 +73,7 @@ public static class AudioController
     public static void StopMusicBackground() => Stop(SfxNames.boardIntro);
 
     /// <summary>For popups, which may be open without the board, and close before it ends.</summary>
-    public static void PlayOneShot(string name) => _ = Jukebox.PlayOneShot($"{BaseAddress}/{name}", AudioManager.Channel.SFX, 1, 1);
+    public static void PlayOneShot(string name) => _ = Jukebox.PlayOneShot($"{BaseAddress}/{name}");
 
     /// <param name="count">One more than there are.</param>
     public static string GetRandomSfx(string prefix, int count) => $"{BaseAddress}/{prefix}{Random.Shared.Next(1, count)}";

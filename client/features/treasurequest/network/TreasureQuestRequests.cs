@@ -10,7 +10,7 @@ public static class EndPoints
 
 /// <summary>Every request of the board is answered with the whole game.</summary>
 public abstract class TreasureQuestRequest(string path, ModifiedBy source, bool tellsErrors = false)
-    : GenericRequest<RequestDataResponse>(path, addSession: true, handleBadConnection: true, showResponseErrorToUser: tellsErrors)
+    : GenericRequest<RequestDataResponse>(path, showResponseErrorToUser: tellsErrors)
 {
     public ModifiedBy Source { get; } = source;
 }

@@ -7,14 +7,8 @@ public sealed class BuyDiceLayer : SceneController
 
     public override void Initialize(SceneParameter parameter)
     {
-        Event.Instance?.Updated += UpdateView;
+        Event.Instance?.KeepInformed(this, UpdateView);
         UpdateView(Event.Instance);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= UpdateView;
     }
 
     private void UpdateView(Event? quest)

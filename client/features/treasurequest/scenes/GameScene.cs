@@ -44,7 +44,7 @@ public sealed class GameScene : SceneController
         gameMap!.Initialize();
         gameBoard!.Initialize();
         gameBoard.OnRolled += PlayThrow;
-        _quest.Updated += UpdateScene;
+        _quest.KeepInformed(this, UpdateScene);
         RewardLayer.OnSceneClosed += GoOn;
         NextStageLayer.OnTapNextEvent += ShowGameBoard;
         this.DelayAction(CountDown, 1, loops: -1, instant: true);
@@ -60,7 +60,6 @@ public sealed class GameScene : SceneController
         base.OnDestroy();
         if (_quest == null) return;
         if (_instance == this) _instance = null;
-        _quest.Updated -= UpdateScene;
         RewardLayer.OnSceneClosed -= GoOn;
         NextStageLayer.OnTapNextEvent -= ShowGameBoard;
         gameMap!.ClearPanel();

@@ -8,13 +8,7 @@ public sealed class NoDiceLayer : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         AudioController.PlayOneShot("fail1");
-        Event.Instance?.Updated += OnUpdated;
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnUpdated;
+        Event.Instance?.KeepInformed(this, OnUpdated);
     }
 
     private void OnUpdated(Event quest)

@@ -9,7 +9,7 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     {
         if (progressBar != null) countDownContent = null; // both have one place
         base.Initialize(teaser);
-        Event.Instance.Updated += OnEventUpdated;
+        Event.Instance.KeepInformed(this, OnEventUpdated);
         OnEventUpdated(Event.Instance);
     }
 
@@ -22,10 +22,4 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
 
     protected override void ClickedInLobbyScene() => Event.Instance.EnterBoard();
     protected override void ClickedInPlayScene() => App.Instance.Scenes.PlayScene?.ShowGameTeaser(Event.Instance);
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Event.Instance?.Updated -= OnEventUpdated;
-    }
 }
