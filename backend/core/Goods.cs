@@ -1,5 +1,3 @@
-using Backend.Features;
-
 namespace Backend.Core;
 
 /// <summary>
@@ -15,6 +13,7 @@ public sealed class Goods
 
     private readonly FeatureHost _host;
     private readonly Dictionary<string, Action<Player, Reward>> _kinds = [];
+    private readonly Dictionary<string, Func<Reward, long, Reward>> _enlargers = [];
     private readonly Dictionary<string, Action<Player>> _tellers = [];
 
     /// <summary>By what part a player gets more of the chips that the house gives him for coming and for rising. Whoever knows that sets this.</summary>
@@ -36,7 +35,7 @@ public sealed class Goods
             ) without rowid
             """);
         host.Players.Deleting += player => host.Database.Run("delete from goods where player = $1", player.Id);
-        Own(Chips, (player, reward) => player.Earn(reward.Amount));
+        Own(Chips, (player, reward) => player.Earn(reward.Amount), (reward, size) => reward with { Amount = reward.Amount * size });
         Own(Jokers, (player, reward) => player.EarnJokers((int)Math.Min(reward.Amount, int.MaxValue)));
     }
 
@@ -51,7 +50,12 @@ public sealed class Goods
     }
 
     /// <summary>This kind is booked by its feature: a booster gets its spins, a card its place in the album.</summary>
-    public void Own(string kind, Action<Player, Reward> book) => _kinds.Add(KindOf(kind), book);
+    /// <param name="enlarge">Makes a reward so many times as large, for players with larger bets. Without it everybody gets as much.</param>
+    public void Own(string kind, Action<Player, Reward> book, Func<Reward, long, Reward>? enlarge = null)
+    {
+        _kinds.Add(KindOf(kind), book);
+        if (enlarge != null) _enlargers.Add(KindOf(kind), enlarge);
+    }
 
     internal IEnumerable<string> Kinds => _kinds.Keys;
 
@@ -74,16 +78,11 @@ public sealed class Goods
     /// <summary>By how much rewards on show are larger for this player than for a newcomer: they grow with his bets, and what he has seen never shrinks.</summary>
     public long SizeFor(Player player, long? seen) => Math.Max(seen ?? 1, Fit(player, 1));
 
-    /// <summary>More chips, or free spins at a larger bet; of everything else there is as much for everybody.</summary>
+    /// <summary>More chips, or free spins at a larger bet: each kind grows in its own way, and of most there is as much for everybody.</summary>
     public Reward Fit(Player player, Reward reward) => Enlarge(reward, _host.UsualBets.FactorFor(player));
 
     /// <summary>The same for a size that was noted when the player saw it.</summary>
-    public static Reward Enlarge(Reward reward, long size) => reward.Kind switch
-    {
-        Chips or Orvanta.Growth => reward with { Amount = reward.Amount * size },
-        SpecialSpins.Free or SpecialSpins.Special when long.TryParse(reward.Extra, out var bet) => reward with { Extra = $"{Slot.NearestBet(bet * size)}" },
-        _ => reward,
-    };
+    public Reward Enlarge(Reward reward, long size) => _enlargers.TryGetValue(reward.Kind, out var enlarge) ? enlarge(reward, size) : reward;
 
     public Reward[] Fit(Player player, Reward[] rewards) => Array.ConvertAll(rewards, reward => Fit(player, reward));
 

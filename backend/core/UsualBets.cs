@@ -1,4 +1,3 @@
-using Backend.Features;
 using Backend.Games;
 
 namespace Backend.Core;
@@ -48,7 +47,7 @@ public sealed class UsualBets
     private Habit HabitOf(Player player)
     {
         if (_host.Players.Recall<Habit>(player, Name) is { } habit) return habit;
-        var bet = Slot.NearestBet(Math.Min(player.Chips / 100, 1000 + 200 * player.Level));
+        var bet = SlotMachine.NearestBet(Math.Min(player.Chips / 100, 1000 + 200 * player.Level));
         return new Habit(bet, bet);
     }
 

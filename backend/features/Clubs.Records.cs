@@ -1,5 +1,6 @@
 using System.Text.Json.Serialization;
 using Backend.Core;
+using Backend.Games;
 
 namespace Backend.Features;
 
@@ -222,7 +223,7 @@ public sealed partial class Clubs
 
     private List<Companion> Everybody => field ??= _host.Company.Pick(Name, _host.Company.All.Count);
 
-    private static long BetOf(Companion who) => Slot.NearestBet(who.Level * 150L);
+    private static long BetOf(Companion who) => SlotMachine.NearestBet(who.Level * 150L);
 
     private string? GameOf(Companion who)
     {

@@ -213,7 +213,7 @@ public sealed class DailyBonusCalendar : IFeature
 
     private long SizeOf(Player player, Calendar calendar) => calendar.Size ?? _host.Goods.Fit(player, 1);
 
-    private Reward RewardOf(Player player, Calendar calendar, int day) => Goods.Enlarge(FactorOf(day) is > 1 and var factor ? Reward.Chips(20_000 * factor) : (day % 7) switch
+    private Reward RewardOf(Player player, Calendar calendar, int day) => _host.Goods.Enlarge(FactorOf(day) is > 1 and var factor ? Reward.Chips(20_000 * factor) : (day % 7) switch
     {
         0 => Reward.Chips(15_000),
         1 => Reward.Jokers(2),
@@ -228,7 +228,7 @@ public sealed class DailyBonusCalendar : IFeature
     private Reward RewardWithPass(Player player, Calendar calendar, int day, string? pass)
     {
         int factor = pass == "double" ? 2 : 1;
-        return Goods.Enlarge((day % 5) switch
+        return _host.Goods.Enlarge((day % 5) switch
         {
             0 => Reward.Chips(100_000L * factor),
             1 => new Reward(SurpriseBox) { SubType = (1 + day / 11).ToString() },

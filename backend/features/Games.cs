@@ -155,7 +155,7 @@ public sealed class Games : IFeature
         if (game.UnlockLevel > call.Player.Level) throw new Refusal(Refusal.NotAllowed, $"{game.Title} opens at level {game.UnlockLevel}.");
         Opening?.Invoke(call.Player, game);
         var slot = _host.Feature<Slot>();
-        if (call.Number("defaultBet") is > 0 and var chosen) slot.KeepBet(call.Player, Slot.NearestBet(chosen));
+        if (call.Number("defaultBet") is > 0 and var chosen) slot.KeepBet(call.Player, SlotMachine.NearestBet(chosen));
         var bet = slot.BetOf(call.Player);
         var token = _host.Tokens.Issue(TokenKind.Play, call.Player.Id, TimeSpan.FromDays(1), Slot.NoteOf(game, bet));
         return new
@@ -184,7 +184,7 @@ public sealed class Games : IFeature
         if (game.Jackpots.Count == 0 && game.PayTable == "calm" || _host.Feature<SpecialSpins>().Next(player, game) != null) return [];
         var first = Math.Clamp(SlotMachine.Bets.IndexOf(_host.Feature<Slot>().BetOf(player)) - 1, 0, SlotMachine.Bets.Length - Suggestions);
         var bets = SlotMachine.Bets[first..(first + Suggestions)];
-        bets[^1] = Math.Max(bets[^1], Slot.NearestBet(player.Chips / 100));
+        bets[^1] = Math.Max(bets[^1], SlotMachine.NearestBet(player.Chips / 100));
         return [.. bets.Where(bet => bet <= player.Chips)];
     }
 }

@@ -124,7 +124,7 @@ public sealed class Highroller : IFeature
     private Reward[] GoodsOf(Standing standing, Offer offer)
     {
         Reward[] goods = offer.Spins == 0 ? offer.Goods : [.. offer.Goods, _host.Feature<SpecialSpins>().Spins(offer.Spins, 5_000)];
-        return Array.ConvertAll(goods, good => Goods.Enlarge(good, standing.Size));
+        return Array.ConvertAll(goods, good => _host.Goods.Enlarge(good, standing.Size));
     }
 
     /// <summary>Each can be bought once in a stay; nobody else sees any.</summary>

@@ -1,4 +1,5 @@
 using Backend.Core;
+using Backend.Games;
 
 namespace Backend.Features;
 
@@ -49,7 +50,7 @@ public sealed class HighrollerDuel() : Race("highrollerduell", ""), IFeature
         var stay = Host.Feature<Highroller>().Until(player);
         ride = ride with { Closes = end < stay ? end : stay };
         bool isOpen = start <= Host.Now && Host.Now + WithEverything <= ride.Closes;
-        return ride with { Choice = isOpen ? [.. Stakes.Select(bets => bets * Slot.NearestBet(player.Chips / 100))] : [] };
+        return ride with { Choice = isOpen ? [.. Stakes.Select(bets => bets * SlotMachine.NearestBet(player.Chips / 100))] : [] };
     }
 
     protected override Ride? Enter(Player player, Ride ride, string command, Call call)

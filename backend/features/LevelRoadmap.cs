@@ -61,6 +61,7 @@ public sealed class LevelRoadmap : IFeature
             while (player.Level < Math.Min(host.Options.FirstLevel, Levels.Last)) player.Earn(player.Advance(Levels.Cost(player.Level)));
             host.Players.Remember(player, Opened, Array.Empty<string>());
         };
+        host.Timetable.IsOpenFor = (player, timed) => IsWanted(timed.Name) || IsOpen(player, timed.Slug);
         host.WritingHeartbeat += LeaveOutWhatWaits;
         host.Answer("road-to-rivaz/get", call =>
         {
@@ -116,10 +117,6 @@ public sealed class LevelRoadmap : IFeature
     /// <summary>Whether the player has come as far as this feature or event. Nobody is sold what he could not use yet.</summary>
     /// <param name="name">As it stands in the table. What is not in it is open to everybody.</param>
     public bool IsOpen(Player player, string name) => !Array.Exists(Stops, stop => stop.Opens.Contains(name)) || FindOpened(player).Contains(name);
-
-    /// <summary>The same for an event.</summary>
-    /// <param name="type">By which the backend may have been started with it.</param>
-    public bool IsOpen(Player player, string slug, string type) => IsWanted(type) || IsOpen(player, slug);
 
     private string[] Recall(Player player) => _host.Players.Recall<string[]>(player, nameof(LevelRoadmap)) ?? [];
 

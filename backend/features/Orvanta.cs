@@ -47,7 +47,7 @@ public sealed class Orvanta : IFeature
     {
         _host = host;
         _lastNews = host.Now;
-        host.Goods.Own(Growth, (player, reward) => Grow(player, reward.Amount));
+        host.Goods.Own(Growth, (player, reward) => Grow(player, reward.Amount), (reward, size) => reward with { Amount = reward.Amount * size });
         // In the league it counts also while the jackpot itself can't grow.
         host.Boosters.Own(Booster, round => CanGrow(round.Player) || host.Feature<OrvantaLeague>().RunsFor(round.Player));
         host.RoundPlayed += round => Grow(round.Player, GrowthOf(round));

@@ -1,4 +1,5 @@
 using Backend.Core;
+using Backend.Games;
 
 namespace Backend.Features;
 
@@ -123,7 +124,7 @@ public sealed class OrvantaLeague : IFeature
         Settle(Round);
         var (player, before) = (round.Player, Find(round.Player));
         var now = before with { Amount = Math.Min(int.MaxValue, before.Amount + _host.Feature<Orvanta>().GrowthOf(round)) };
-        if (before.Amount == 0) now = now with { Stake = Slot.NearestBet(round.Bet) };
+        if (before.Amount == 0) now = now with { Stake = SlotMachine.NearestBet(round.Bet) };
         Keep(now);
         if (!_host.Push.Listeners.Contains(player.Id)) return;
         // The board is long, and nobody can follow it faster than this.

@@ -96,7 +96,7 @@ public sealed class PaymentBoxes : IFeature
     private Reward[] GoodsOf(Player player, Row row, int number)
     {
         var (box, size) = (Boxes[number - 1], row.Size ?? _host.Goods.Fit(player, 1));
-        return [Reward.Chips(box.Chips * size), Reward.Jokers(box.Jokers), Goods.Enlarge(_host.Feature<SpecialSpins>().Spins(box.Spins, SlotMachine.Bets[5]), size)];
+        return [Reward.Chips(box.Chips * size), Reward.Jokers(box.Jokers), _host.Goods.Enlarge(_host.Feature<SpecialSpins>().Spins(box.Spins, SlotMachine.Bets[5]), size)];
     }
 
     private Row Recall(Player player) => _host.Players.Recall<Row>(player, nameof(PaymentBoxes)) ?? new Row(0, 0, []);

@@ -175,7 +175,7 @@ public sealed class PlusCalendar : IFeature
         Tell(player, new { @event = "plus-enabled" });
     }
 
-    private Reward[] Fit(Player player, Season season, Reward[] rewards) => Array.ConvertAll(rewards, reward => Goods.Enlarge(reward, season.Size ?? _host.Goods.Fit(player, 1)));
+    private Reward[] Fit(Player player, Season season, Reward[] rewards) => Array.ConvertAll(rewards, reward => _host.Goods.Enlarge(reward, season.Size ?? _host.Goods.Fit(player, 1)));
 
     private Reward[] Rewards(Player player, Season season, int stage) => Fit(player, season, stage switch
     {

@@ -46,7 +46,7 @@ public sealed class PrizeTool : IFeature
             _host.Players.Remember(call.Player, Name, opened);
             // The tall icons of games with several jackpots have no room for the sign that counts the spins.
             var games = _host.Feature<Games>().All.Where(game => game.UnlockLevel <= call.Player.Level && game.Jackpots.Count <= 1).ToList();
-            var bet = Slot.NearestBet(_host.Goods.Fit(call.Player, Bet));
+            var bet = SlotMachine.NearestBet(_host.Goods.Fit(call.Player, Bet));
             _host.Goods.Book(call.Player, _host.Feature<SpecialSpins>().Spins(Spins, bet, game: games[_host.Options.Draw(games.Count)].Slug, source: SpecialSpins.Prize));
         }
         return new { open = new { prizeSlug = SpecialSpins.Free, opened.Id } };

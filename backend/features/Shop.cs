@@ -106,7 +106,7 @@ public sealed class Shop : IFeature
     }
 
     private Reward[] GoodsOf(Player player, DealOfTheDay deal) =>
-        [Reward.Chips(Raise(player, deal.Chips)), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, Slot.NearestBet(Fit(player, SlotMachine.Bets[5])))];
+        [Reward.Chips(Raise(player, deal.Chips)), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.NearestBet(Fit(player, SlotMachine.Bets[5])))];
 
     /// <summary>Everybody gets what his card said, also when a purchase has just lifted him.</summary>
     private long Raise(Player player, long chips) => Fit(player, chips) + (long)(Fit(player, chips) * Recall(player).Extra);

@@ -1,4 +1,5 @@
 using Backend.Core;
+using Backend.Games;
 
 namespace Backend.Features;
 
@@ -43,7 +44,7 @@ public sealed class ShopSpins : IFeature
         });
     }
 
-    private long BetFor(Player player, long bet) => Slot.NearestBet(_host.Feature<Shop>().Fit(player, bet));
+    private long BetFor(Player player, long bet) => SlotMachine.NearestBet(_host.Feature<Shop>().Fit(player, bet));
 
     private static string SlugOf(string kind, int price, Game game) => $"shop-{kind}-{price}-{game.Slug}";
 }

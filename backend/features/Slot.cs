@@ -55,10 +55,8 @@ public sealed class Slot : IFeature
         host.AnswerAnyone("slot/afford", Afford);
     }
 
-    public static long NearestBet(long wanted) => SlotMachine.Bets.Last(bet => bet <= Math.Max(wanted, SlotMachine.Bets[0]));
-
     /// <summary>With which the player's next game begins: with the bet that he last chose, in whichever game, as far as he can pay it.</summary>
-    public long BetOf(Player player) => NearestBet(Math.Min(_host.Players.Recall<Choice>(player, LastBet)?.Bet ?? FirstBet, player.Chips));
+    public long BetOf(Player player) => SlotMachine.NearestBet(Math.Min(_host.Players.Recall<Choice>(player, LastBet)?.Bet ?? FirstBet, player.Chips));
 
     public void KeepBet(Player player, long bet) => _host.Players.Remember(player, LastBet, new Choice(bet));
 

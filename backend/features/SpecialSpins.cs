@@ -40,8 +40,8 @@ public sealed class SpecialSpins : IFeature
         host.Database.Run("create index if not exists spin_packets_player on spin_packets (player, game)");
         TakeOverOldSpins();
         host.Players.Deleting += player => host.Database.Run("delete from spin_packets where player = $1", player.Id);
-        host.Goods.Own(Free, Book);
-        host.Goods.Own(Special, Book);
+        host.Goods.Own(Free, Book, Enlarge);
+        host.Goods.Own(Special, Book, Enlarge);
         host.RoundStarting += Take;
         host.RoundPlayed += round =>
         {
@@ -80,9 +80,13 @@ public sealed class SpecialSpins : IFeature
         betAmount = packet.Bet,
     });
 
+    /// <summary>As many spins, each at a larger bet.</summary>
+    private static Reward Enlarge(Reward reward, long size) =>
+        long.TryParse(reward.Extra, out var bet) ? reward with { Extra = $"{SlotMachine.NearestBet(bet * size)}" } : reward;
+
     private void Book(Player player, Reward reward)
     {
-        var packet = new Packet(0, reward.Kind, reward.Value ?? "", reward.Slug ?? "", long.TryParse(reward.Extra, out var bet) ? Slot.NearestBet(bet) : SlotMachine.Bets[0], reward.Amount);
+        var packet = new Packet(0, reward.Kind, reward.Value ?? "", reward.Slug ?? "", long.TryParse(reward.Extra, out var bet) ? SlotMachine.NearestBet(bet) : SlotMachine.Bets[0], reward.Amount);
         _host.Database.Run("insert into spin_packets (player, kind, source, game, bet, amount, total) values ($1, $2, $3, $4, $5, $6, $6)",
             player.Id, packet.Kind, packet.Source, packet.Game, packet.Bet, packet.Amount);
         var id = _host.Database.One("select last_insert_rowid()", row => row.GetInt64(0));

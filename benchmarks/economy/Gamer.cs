@@ -23,7 +23,7 @@ internal sealed class Gamer(World world, string id, string session)
     public string Refused { get; private set; } = "";
 
     /// <summary>With which a game opens for him.</summary>
-    public long SuggestedBet => Slot.NearestBet(Chips / 100);
+    public long SuggestedBet => SlotMachine.NearestBet(Chips / 100);
 
     public long Balance(string kind) => Look(player => world.Host.Goods.Balance(player, kind));
 

@@ -62,7 +62,7 @@ internal static class Life
                 {
                     broke++;
                     for (; gamer.Chips < SlotMachine.Bets[0] && !IsHelped(); brokeMinutes++) world.Clock.Advance(60);
-                    bet = Slot.NearestBet(gamer.Chips / kind.Part);
+                    bet = SlotMachine.NearestBet(gamer.Chips / kind.Part);
                 }
                 if (!(wanted != null && gamer.Spin(wanted, bet)) && !gamer.Spin(game, bet)) throw new InvalidOperationException(gamer.Refused);
                 world.Clock.Advance(kind.SecondsForARound);
@@ -74,7 +74,7 @@ internal static class Life
         return evenings;
 
         // Nobody lowers his bet before it hurts.
-        long Choose() => kind.Bet ?? (Slot.NearestBet(gamer.Chips / kind.Part) is var fitting && (fitting > bet || gamer.Chips < BetsThatHurt * bet) ? fitting : bet);
+        long Choose() => kind.Bet ?? (SlotMachine.NearestBet(gamer.Chips / kind.Part) is var fitting && (fitting > bet || gamer.Chips < BetsThatHurt * bet) ? fitting : bet);
 
         bool IsHelped() => gamer.Look(world.Host.Feature<Bailout>().TryHelp) && gamer.Do("bailout2/collect") != null;
     }

@@ -1,8 +1,8 @@
 using System.Text.Json.Serialization;
-using Backend.Features;
+using Backend.Core;
 using Backend.Games;
 
-namespace Backend.Core;
+namespace Backend.Features;
 
 /// <summary>What a player can be asked to do at the reels.</summary>
 public enum RoundGoal
@@ -46,7 +46,7 @@ public sealed class RoundTasks(FeatureHost host)
     public const int TripleWin = 3;
 
     /// <summary>As many different games as there are, up to this number.</summary>
-    public Game[] PickGames(Player player, int count) => Pick(host.Feature<Features.Games>().All.Where(game => game.UnlockLevel <= player.Level), count);
+    public Game[] PickGames(Player player, int count) => Pick(host.Feature<Games>().All.Where(game => game.UnlockLevel <= player.Level), count);
 
     /// <summary>Goals that differ from each other.</summary>
     public RoundGoal[] PickGoals(int count, params RoundGoal[] from) => Pick(from, count);
@@ -54,12 +54,12 @@ public sealed class RoundTasks(FeatureHost host)
     public RoundTask Make(Player player, Game game, RoundGoal goal)
     {
         // Unless he has lost too much for it.
-        var bet = Slot.NearestBet(Math.Min(host.UsualBets.Of(player), player.Chips / 20));
+        var bet = SlotMachine.NearestBet(Math.Min(host.UsualBets.Of(player), player.Chips / 20));
         return goal switch
         {
             RoundGoal.Spins => new(goal, game.Slug, 12),
             // He chooses his bet before he reads the task: each one that he is offered will do.
-            RoundGoal.SpinsAtBet => new(goal, game.Slug, 10) { MinBet = Math.Min(bet, host.Feature<Features.Games>().LowestOfferedBet(player, game)) },
+            RoundGoal.SpinsAtBet => new(goal, game.Slug, 10) { MinBet = Math.Min(bet, host.Feature<Games>().LowestOfferedBet(player, game)) },
             RoundGoal.Staked => new(goal, game.Slug, 12 * bet),
             RoundGoal.Won => new(goal, game.Slug, 6 * bet),
             RoundGoal.WonAtOnce => new(goal, game.Slug, 3 * bet),
