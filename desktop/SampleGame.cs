@@ -9,6 +9,9 @@ namespace Desktop;
 /// <summary>The game behind a screen that is shown alone: a guest signed in to the local backend, with his texts, games and money.</summary>
 internal static class SampleGame
 {
+    /// <summary>A parameter of this name goes to no controller: it names a screen that would cover the one that is to be seen.</summary>
+    private const string KeepClosed = "keepClosed";
+
     /// <summary>The screen gets its parameters later.</summary>
     public static bool IsStartingGame { get; private set; }
 
@@ -21,7 +24,6 @@ internal static class SampleGame
             AppScene.Build(scene, StartUp.Mode.AwakeAfterStartup);
             // What comes unasked would cover the screen that is to be seen.
             App.Instance.Scenes.Conductor.Enabled = false;
-            App.Instance.Scenes.BlockSceneForSeconds("clubs/scenes/ClubsPopup", 1_000_000);
         };
         SingleScreen.WaitUntil(() => App.Instance is { StartUp.IsStarted: true }, "The game behind the screen does not start.");
         // Features learn their first data beside the start, and the screen may show them.
@@ -52,7 +54,11 @@ internal static class SampleGame
     {
         if (load.Scene!.GetSceneController() is not { } controller) return;
         var parameters = new SceneParameter();
-        foreach (var (name, text, type) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Name))) parameters[name] = SampleValue.Read(SampleAnswers.SetTimes(text), type);
+        foreach (var (name, text, type) in load.Parameters.Where(parameter => !SampleAnswers.IsAnswer(parameter.Name)))
+        {
+            if (name == KeepClosed) App.Instance.Scenes.BlockSceneForSeconds(text, 1_000_000);
+            else parameters[name] = SampleValue.Read(SampleAnswers.SetTimes(text), type);
+        }
         // As in the game, the content shows before the controller begins.
         if (controller.Loader is { ActiveSkinablesPreloaded: false } loader) loader.ActiveSkinablesLoaded += Start;
         else Start();
