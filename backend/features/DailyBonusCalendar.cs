@@ -256,7 +256,9 @@ public sealed class DailyBonusCalendar : IFeature
     private bool SellsOnePass(Player player, string? owned) => owned == null ? IsLastWeek(player) : owned == "first";
 
     /// <summary>A second pass would open nothing, so its money buys chips.</summary>
-    private Reward[] Sell(Sale sale, string item) => Find(sale.Player).Pass != null ? [Reward.Chips(_host.Goods.Fit(sale.Player, sale.Cents * 1000L))] : [new Reward(item), new Reward("Cosmetic") { SubType = GiftOf(item) }];
+    private Reward[] Sell(Sale sale, string item) => Find(sale.Player).Pass != null
+        ? [Reward.Chips(_host.Goods.Fit(sale.Player, sale.Cents * 1000L))]
+        : [new Reward(item), new Reward("Cosmetic") { SubType = GiftOf(item) }];
 
     private static string GiftOf(string item) => item == DoublePass ? "moonlight" : "stars";
 
@@ -287,7 +289,8 @@ public sealed class DailyBonusCalendar : IFeature
         int level = calendar.Talents.GetValueOrDefault(talent.Name);
         if (level == talent.Upgrades.Length) throw new Refusal(Refusal.NotAllowed, "There is nothing left to learn.");
         var next = talent.Upgrades[level];
-        if (next.Currency != currency || currency == CalendarWorkshop.ForJokers && call.Number("jokerAmount") != next.Price) throw new Refusal(Refusal.BadRequest, "This has another price.");
+        if (next.Currency != currency || currency == CalendarWorkshop.ForJokers && call.Number("jokerAmount") != next.Price)
+            throw new Refusal(Refusal.BadRequest, "This has another price.");
         if (next.NeedsPass && calendar.Pass == null || calendar.LastOpened + 1 < next.Days) throw new Refusal(Refusal.NotAllowed, "This talent is still locked.");
         _host.Goods.Pay(call.Player, currency == CalendarWorkshop.ForJokers ? Goods.Jokers : Currency, next.Price);
         // What has gathered so far was made at the old pace and lay in the old tower.
@@ -330,7 +333,9 @@ public sealed class DailyBonusCalendar : IFeature
             {
                 bought = calendar.Pass != null,
                 boughtVariant = calendar.Pass,
-                shopItems = SellsOnePass(player, calendar.Pass) ? new[] { DescribePass(player, calendar, Pass, 499, "first") } : [DescribePass(player, calendar, Pass, 499, "single"), DescribePass(player, calendar, DoublePass, 999, "double")],
+                shopItems = SellsOnePass(player, calendar.Pass)
+                    ? new[] { DescribePass(player, calendar, Pass, 499, "first") }
+                    : [DescribePass(player, calendar, Pass, 499, "single"), DescribePass(player, calendar, DoublePass, 999, "double")],
             },
             jokerExchange = Exchange.Select(offer => new { joker = offer.Jokers, amount = offer.Keys }),
             boosters = new[] { new { name = Booster, jokers = BoosterPrice, spins = BoosterSpins } },

@@ -80,7 +80,12 @@ public sealed class PaymentBoxes : IFeature
             type = Kind + number,
             progress = place == 0 ? row.Progress : 0,
             rewards = goods,
-            info = new[] { new[] { $"{goods[0].Amount} Chips" }, [$"{goods[1].Amount} {(isGerman ? "Joker" : "Jokers")}"], [$"{goods[2].Amount} {(isGerman ? "Freispiele" : "Free spins")}"] },
+            info = new[]
+            {
+                new[] { $"{goods[0].Amount} Chips" },
+                [$"{goods[1].Amount} {(isGerman ? "Joker" : "Jokers")}"],
+                [$"{goods[2].Amount} {(isGerman ? "Freispiele" : "Free spins")}"],
+            },
             status = place == 0 ? row.Status : "open",
         };
     }

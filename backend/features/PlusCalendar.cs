@@ -67,7 +67,8 @@ public sealed class PlusCalendar : IFeature
         Answer("unlock-all/buy", (call, season) => Unlock(call, season, [.. Missing(call.Player, season)]));
         Answer("booster/buy", (call, season) =>
         {
-            if (Today(call.Player) is var today && (today >= Days || IsReached(season, today + 1))) throw new Refusal(Refusal.NotAllowed, "Today there is nothing left to speed up.");
+            if (Today(call.Player) is var today && (today >= Days || IsReached(season, today + 1)))
+                throw new Refusal(Refusal.NotAllowed, "Today there is nothing left to speed up.");
             host.Goods.Pay(call.Player, Goods.Jokers, BoosterPrice);
             season.BoosterEnd = Math.Max(season.BoosterEnd, host.Now.ToUnixTimeSeconds()) + (long)BoosterTime.TotalSeconds;
         });
@@ -145,7 +146,8 @@ public sealed class PlusCalendar : IFeature
 
     // ---- what he gets, and what it costs
 
-    private static int StageIn(Call call) => call.Number("number") is >= 1 and <= Chest and var stage ? (int)stage : throw new Refusal(Refusal.BadRequest, "There is no such stage.");
+    private static int StageIn(Call call) =>
+        call.Number("number") is >= 1 and <= Chest and var stage ? (int)stage : throw new Refusal(Refusal.BadRequest, "There is no such stage.");
 
     /// <summary>Gives what is left of the stage's rewards: who asks twice gets them once.</summary>
     private void Take(Player player, Season season, int stage)
@@ -175,7 +177,8 @@ public sealed class PlusCalendar : IFeature
         Tell(player, new { @event = "plus-enabled" });
     }
 
-    private Reward[] Fit(Player player, Season season, Reward[] rewards) => Array.ConvertAll(rewards, reward => _host.Goods.Enlarge(reward, season.Size ?? _host.Goods.Fit(player, 1)));
+    private Reward[] Fit(Player player, Season season, Reward[] rewards) =>
+        Array.ConvertAll(rewards, reward => _host.Goods.Enlarge(reward, season.Size ?? _host.Goods.Fit(player, 1)));
 
     private Reward[] Rewards(Player player, Season season, int stage) => Fit(player, season, stage switch
     {

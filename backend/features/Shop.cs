@@ -46,7 +46,9 @@ public sealed class Shop : IFeature
         host.WritingSettings += settings => settings["features"]!["shop"] = new JsonObject { ["allow-coupon-redeem"] = true };
         foreach (var pack in Chips) host.Sales.Sell(pack.Slug, pack.Price, sale => [Reward.Chips(Raise(sale.Player, pack.Amount)), Reward.Jokers((int)pack.Extra)]);
         foreach (var pack in Jokers)
-            host.Sales.Sell(pack.Slug, pack.Price, sale => pack.Extra > 0 ? [Reward.Jokers((int)pack.Amount), Reward.Chips(Fit(sale.Player, pack.Extra))] : [Reward.Jokers((int)pack.Amount)]);
+            host.Sales.Sell(pack.Slug, pack.Price, sale => pack.Extra > 0
+                ? [Reward.Jokers((int)pack.Amount), Reward.Chips(Fit(sale.Player, pack.Extra))]
+                : [Reward.Jokers((int)pack.Amount)]);
         host.Sales.Sell(Deal, sale =>
         {
             Remember(sale.Player, note => note with { DealBought = note.DealDay });
@@ -62,7 +64,8 @@ public sealed class Shop : IFeature
             return new
             {
                 chips = Chips.Select(pack => Describe(call.Player, pack, "chips", ShopHappyHours.Kind.Chips, pack.Extra > 0 ? [Reward.Jokers((int)pack.Extra)] : [])),
-                others = Jokers.Select(pack => Describe(call.Player, pack, "jackpotJoker", ShopHappyHours.Kind.Jokers, pack.Extra > 0 ? [Reward.Chips(Fit(call.Player, pack.Extra))] : [])),
+                others = Jokers.Select(pack =>
+                    Describe(call.Player, pack, "jackpotJoker", ShopHappyHours.Kind.Jokers, pack.Extra > 0 ? [Reward.Chips(Fit(call.Player, pack.Extra))] : [])),
                 customShopItems = FindDeal(call.Player),
                 subscriptions = host.Feature<ShopSubscriptions>().Describe(call.Player),
                 specialSpins = host.Feature<ShopSpins>().Describe(call.Player, isSpecial: true),
@@ -102,11 +105,26 @@ public sealed class Shop : IFeature
         // The cart stays the same all day, however often somebody looks at the shelf.
         if (note.DealDay != day) Remember(player, old => note = old with { DealDay = day, Cart = _host.Sales.FillCart(player, Deal, deal.Price, deal) });
         var factor = _host.Feature<ShopHappyHours>().Factor(player, ShopHappyHours.Kind.Chips);
-        return [new { deal.Theme, shoppingCartId = note.Cart, mobilepriceid = deal.Price, amount = Raise(player, deal.Chips) * factor, wasAmount = Fit(player, factor > 1 ? deal.Chips : deal.Before), extras = GoodsOf(player, deal).Skip(1) }];
+        return
+        [
+            new
+            {
+                deal.Theme,
+                shoppingCartId = note.Cart,
+                mobilepriceid = deal.Price,
+                amount = Raise(player, deal.Chips) * factor,
+                wasAmount = Fit(player, factor > 1 ? deal.Chips : deal.Before),
+                extras = GoodsOf(player, deal).Skip(1),
+            },
+        ];
     }
 
     private Reward[] GoodsOf(Player player, DealOfTheDay deal) =>
-        [Reward.Chips(Raise(player, deal.Chips)), Reward.Jokers(deal.Jokers), _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.NearestBet(Fit(player, SlotMachine.Bets[5])))];
+        [
+            Reward.Chips(Raise(player, deal.Chips)),
+            Reward.Jokers(deal.Jokers),
+            _host.Feature<SpecialSpins>().Spins(deal.Spins, SlotMachine.NearestBet(Fit(player, SlotMachine.Bets[5]))),
+        ];
 
     /// <summary>Everybody gets what his card said, also when a purchase has just lifted him.</summary>
     private long Raise(Player player, long chips) => Fit(player, chips) + (long)(Fit(player, chips) * Recall(player).Extra);

@@ -18,7 +18,8 @@ public sealed class ShopSpins : IFeature
         foreach (var (packs, kind) in new[] { (SpecialPacks, SpecialSpins.Special), (FreePacks, SpecialSpins.Free) })
             foreach (var pack in packs)
                 foreach (var game in _games)
-                    host.Sales.Sell(SlugOf(kind, pack.Price, game), pack.Price, sale => [host.Feature<SpecialSpins>().Spins(pack.Count, BetFor(sale.Player, pack.Bet), kind, game.Slug)]);
+                    host.Sales.Sell(SlugOf(kind, pack.Price, game), pack.Price,
+                        sale => [host.Feature<SpecialSpins>().Spins(pack.Count, BetFor(sale.Player, pack.Bet), kind, game.Slug)]);
     }
 
     public IEnumerable<object> Describe(Player player, bool isSpecial)

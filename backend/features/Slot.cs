@@ -180,7 +180,8 @@ public sealed class Slot : IFeature
         round.Picture = Array.ConvertAll(drawn.Picture, symbol => symbols[symbol]);
         _host.TellRound(round);
         var spins = _host.Feature<SpecialSpins>();
-        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot is { Chips: 0 } ? jackpot.Name : null, round.FromJackpot, player.Level > levelBefore, spins.Find(player, round.FreeSpins), spins.Next(player, game));
+        return new Result(drawn.Picture, drawn.Wins, round.Win, jackpot is { Chips: 0 } ? jackpot.Name : null, round.FromJackpot, player.Level > levelBefore,
+            spins.Find(player, round.FreeSpins), spins.Next(player, game));
     }
 
     private (Player Player, Game Game, long Bet) Enter(Call call)

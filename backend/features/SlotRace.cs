@@ -52,7 +52,8 @@ public sealed class SlotRace() : Race("slotrace", "SLOT-RACE"), IFeature
 
     private Climb ClimbOf(Player player) => Host.Players.Recall<Climb>(player, Ladder) ?? new Climb([]);
 
-    private Reward RewardOf(Player player, Climb climb, int level) => Host.Goods.Enlarge(_ladder[level - 1].Reward(), climb.Sizes.TryGetValue(level, out long size) ? size : Host.Goods.Fit(player, 1));
+    private Reward RewardOf(Player player, Climb climb, int level) =>
+        Host.Goods.Enlarge(_ladder[level - 1].Reward(), climb.Sizes.TryGetValue(level, out long size) ? size : Host.Goods.Fit(player, 1));
 
     /// <summary>Pays a step once; whoever asks again, or too early, only hears how it stands.</summary>
     private void Collect(Player player, int level)

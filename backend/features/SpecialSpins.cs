@@ -54,7 +54,10 @@ public sealed class SpecialSpins : IFeature
     private void TakeOverOldSpins()
     {
         if (_host.Database.One("select count(*) from sqlite_master where name = 'spins'", row => row.GetInt64(0)) == 0) return;
-        _host.Database.Run($"insert into spin_packets (player, kind, source, game, bet, amount, total) select player, '{Free}', '', game, bet, amount, amount from spins where amount > 0");
+        _host.Database.Run($"""
+            insert into spin_packets (player, kind, source, game, bet, amount, total)
+            select player, '{Free}', '', game, bet, amount, amount from spins where amount > 0
+            """);
         _host.Database.Run("drop table spins");
     }
 
@@ -70,15 +73,16 @@ public sealed class SpecialSpins : IFeature
     public HashSet<string> GamesOf(Player player) => [.. Find(player).Select(packet => packet.Game).Where(game => game != "")];
 
     /// <summary>Only spins for a certain game can be shown on its icon.</summary>
-    private static Dictionary<string, object> Describe(IEnumerable<Packet> packets) => packets.Where(packet => packet.Game != "").ToDictionary(packet => $"{packet.Id}", packet => (object)new
-    {
-        _id = $"{packet.Id}",
-        variant = packet.Kind == Free ? "spins" : packet.Kind,
-        type = packet.Source,
-        value = packet.Game,
-        packet.Amount,
-        betAmount = packet.Bet,
-    });
+    private static Dictionary<string, object> Describe(IEnumerable<Packet> packets) =>
+        packets.Where(packet => packet.Game != "").ToDictionary(packet => $"{packet.Id}", packet => (object)new
+        {
+            _id = $"{packet.Id}",
+            variant = packet.Kind == Free ? "spins" : packet.Kind,
+            type = packet.Source,
+            value = packet.Game,
+            packet.Amount,
+            betAmount = packet.Bet,
+        });
 
     /// <summary>As many spins, each at a larger bet.</summary>
     private static Reward Enlarge(Reward reward, long size) =>
@@ -86,7 +90,8 @@ public sealed class SpecialSpins : IFeature
 
     private void Book(Player player, Reward reward)
     {
-        var packet = new Packet(0, reward.Kind, reward.Value ?? "", reward.Slug ?? "", long.TryParse(reward.Extra, out var bet) ? SlotMachine.NearestBet(bet) : SlotMachine.Bets[0], reward.Amount);
+        var packet = new Packet(0, reward.Kind, reward.Value ?? "", reward.Slug ?? "",
+            long.TryParse(reward.Extra, out var bet) ? SlotMachine.NearestBet(bet) : SlotMachine.Bets[0], reward.Amount);
         _host.Database.Run("insert into spin_packets (player, kind, source, game, bet, amount, total) values ($1, $2, $3, $4, $5, $6, $6)",
             player.Id, packet.Kind, packet.Source, packet.Game, packet.Bet, packet.Amount);
         var id = _host.Database.One("select last_insert_rowid()", row => row.GetInt64(0));

@@ -68,7 +68,8 @@ internal static class Life
                 world.Clock.Advance(kind.SecondsForARound);
             }
             hands.Leave();
-            evenings.Add(new(day, gamer.Chips, gamer.Jokers, world.Ledger.All(Goods.Trophies), gamer.Level, bet, world.Ledger.Percent(world.Ledger.All()), broke, brokeMinutes, cents / 100.0));
+            evenings.Add(new(day, gamer.Chips, gamer.Jokers, world.Ledger.All(Goods.Trophies), gamer.Level, bet,
+                world.Ledger.Percent(world.Ledger.All()), broke, brokeMinutes, cents / 100.0));
             world.Clock.Advance((start.AddDays(day) - world.Host.Now).TotalSeconds);
         }
         return evenings;
