@@ -94,7 +94,7 @@ public sealed class MilestoneItem : RoadStop
 
     private void ShowTime(bool isReady, TimeSpan left)
     {
-        toFeatureBtn!.SceneObject.GetComponentInChildren<DefaultButton>(includeInactive: true)!.Interactable = isReady;
+        toFeatureBtn!.SceneObject.GetComponentInChildren<DefaultButton>(includeInactive: true)!.Disabled = !isReady;
         toFeatureTxt!.Value = isReady ? App.Instance.Localization.GetTranslatedText("levelroadmap.check_it_out") : left.Formatted(true, true);
     }
 
