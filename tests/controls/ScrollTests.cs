@@ -112,6 +112,24 @@ public class ScrollTests : ScreenTest
         Assert.Equal(rest, view.NormalizedPosition.X * 290, 0.5f);
     }
 
+    [Fact]
+    public void TheButtonsOfAColumnViewLeadOnAsLongAsThereIsMore()
+    {
+        var view = List<ColumnView>();
+        (view.Horizontal, view.Vertical, view.columnWidth) = (true, false, 60);
+        (view.previous, view.next) = (new SceneObject("previous", Screen.SceneObject), new SceneObject("next", Screen.SceneObject));
+        view.Content!.Size = new Vector2(490, 100);
+        view.NormalizedPosition = Vector2.Zero;
+        var seen = new List<(float, bool, bool)>();
+        foreach (var turn in new Action[] { () => { }, view.ShowNext, view.ShowNext, view.ShowPrevious })
+        {
+            turn();
+            Frames(90);
+            seen.Add((MathF.Round(view.NormalizedPosition.X * 290), view.previous.ActiveSelf, view.next.ActiveSelf));
+        }
+        Assert.Equal([(0, false, true), (180, true, true), (290, true, false), (120, true, true)], seen);
+    }
+
     /// <summary>A row that scrolls sideways inside a list that scrolls up and down.</summary>
     [Theory]
     [InlineData(-60, 8, true)]

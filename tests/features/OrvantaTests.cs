@@ -37,7 +37,8 @@ public class OrvantaTests
         var scene = OpenWheel();
         Assert.True(scene.notification!.ActiveSelf);
         ScriptedInput.Click(scene.wheel!.spinButton!.Box);
-        Wait<WarningScene>().No();
+        Wait<WarningScene>();
+        ScriptedInput.Press(Key.Escape);
         RunUntil(() => !App.Instance.Scenes.IsPopUpVisible());
         Assert.Equal((Feature.JackpotStatus.Open, true), (Jackpot.Status, scene.wheel.spinButton.SceneObject.ActiveSelf));
 

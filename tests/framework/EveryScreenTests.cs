@@ -1,3 +1,4 @@
+using System.Numerics;
 using Backend.Core;
 using Engine;
 using Source.AssetManagement.Assets;
@@ -20,12 +21,14 @@ public class EveryScreenTests
     {
         using var world = new PlayWorld();
         var screens = new Dictionary<string, WeakReference>();
+        var open = new List<string>();
         var addresses = SceneFiles.Source!.Addresses.Where(AssetManager.DoesSceneExist).Where(a => !Manager.IsSceneOpen(a)).ToArray();
         Assert.NotEmpty(addresses);
         foreach (var address in addresses)
         {
-            Visit(address, screens);
+            Visit(address, screens, open);
         }
+        Assert.Empty(open.Except(WithoutWayOut));
         // A browser that is still starting for a closed screen holds it until then.
         for (var patience = new Patience(20); screens.Values.Any(screen => screen.IsAlive) && patience.Wait(10);)
         {
@@ -71,13 +74,25 @@ public class EveryScreenTests
         }
     }
 
-    private static void Visit(string address, Dictionary<string, WeakReference> screens)
+    /// <param name="open">Gets those that let taps through to what lies below.</param>
+    private static void Visit(string address, Dictionary<string, WeakReference> screens, List<string> open)
     {
         Manager.ShowPopupScene(address, null, scene => screens[address] = new WeakReference(scene));
         ClientWorld.RunUntil(() => screens.ContainsKey(address) || !Manager.IsSceneOpen(address), 0.05);
         for (int i = 0; i < 20; i++) ClientWorld.RunFrame(0.05);
+        if (Manager.IsSceneOpen(address) && LetsTapsThrough()) open.Add(address);
         Manager.CloseScene(address);
         ClientWorld.RunUntil(() => !Manager.IsSceneOpen(address) && OnlyBaseScenesAreOpen(), 0.05);
+    }
+
+    /// <summary>Whether there is a place where nothing of the front screen takes the pointer.</summary>
+    private static bool LetsTapsThrough()
+    {
+        var below = Manager.SceneHandles.Where(handle => handle.Type == ScenesManager.SceneType.Base).Select(handle => handle.Scene).ToArray();
+        for (int x = 1; x < 16; x++)
+            for (int y = 1; y < 9; y++)
+                if (Pointers.ObjectAt(new Vector2(Display.PixelWidth * x / 16, Display.PixelHeight * y / 9)) is not { Scene: { } hit } || below.Contains(hit)) return true;
+        return false;
     }
 
     /// <summary>A screen may lead on to others.</summary>

@@ -11,6 +11,24 @@ public sealed class ColumnView : ScrollView
     /// <summary>From one column to the next.</summary>
     public float columnWidth = 100;
 
+    /// <summary>Buttons that turn to the other columns. Each is there as long as its side has some: nothing else tells of them.</summary>
+    public SceneObject? previous, next;
+
+    public void ShowPrevious() => Turn(1);
+    public void ShowNext() => Turn(-1);
+
+    /// <summary>By as many whole columns as are seen at once.</summary>
+    private void Turn(int way) => GlideBy(new Vector2(way * MathF.Max(1, MathF.Floor(Window.Size.X / columnWidth)) * columnWidth, 0));
+
+    protected override void OnLateFrame()
+    {
+        base.OnLateFrame();
+        if (previous == null && next == null) return;
+        float hidden = Window.Size.X * (1 / VisiblePart(0) - 1), left = NormalizedPosition.X * hidden;
+        previous?.SetActive(left > columnWidth / 2);
+        next?.SetActive(hidden - left > columnWidth / 2);
+    }
+
     protected override Vector2 WayToRest()
     {
         var way = base.WayToRest();
