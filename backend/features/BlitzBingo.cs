@@ -46,8 +46,9 @@ public sealed class BlitzBingo : IFeature
         {
             foreach (var (player, left) in host.Players.RecallAll<Game>(Name))
             {
-                var game = left;
-                while (game.Status == "started") game = DrawBall(game).HitAll(); // nobody can tap any more, so it is done for him
+                // Nobody can begin or tap any more, so it is done for him.
+                var game = left.Status == "playable" ? Begin(left) : left;
+                while (game.Status == "started") game = DrawBall(game).HitAll();
                 if (game.Status == "collectable") Pay(player, game);
             }
             host.Players.Forget(Name);

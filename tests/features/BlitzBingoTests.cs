@@ -55,6 +55,20 @@ public class BlitzBingoTests
     }
 
     [Fact]
+    public async Task AFullTicketThatNobodyBeganPaysWhenTheEventEnds()
+    {
+        await using var backend = await Start(options => options with { Events = ["bingo2"], Draw = most => most - 1 });
+        var guest = await backend.SignIn();
+        var token = await backend.OpenGame(guest);
+        await backend.Post("bingo2/game/run", new { guest.SessionId });
+        for (var i = 0; i < 20; i++) await backend.Post("slot/spin", new { token, round = $"{i}", bet = 0 });
+        var before = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
+        backend.Clock.Advance(TimeSpan.FromHours(5));
+        // The highest numbers are drawn, and the ticket has the highest of each column: 14 hits, and full lines among them.
+        Assert.Equal(before + 14 * 50 + 5000, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
+    }
+
+    [Fact]
     public void NewsFromTheBackendChangeTheGameAndAnswersReplaceIt()
     {
         using var world = ClientWorld.WithFeatures(typeof(BlitzBingoEvent));

@@ -87,15 +87,20 @@ public class ShopTests
     }
 
     [Fact]
-    public void ASubscriptionIsThankedFor()
+    public void ASubscriptionIsThankedForAndItsCardTellsThatItRuns()
     {
         using var world = Enter();
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);
         var shop = Open("subscription");
-        SubscriptionCard[] cards = [];
-        ClientWorld.RunUntil(() => (cards = [.. shop.SceneObject.Scene!.FindAll<SubscriptionCard>(includeInactive: false)]).Length == 2, 0.05);
-        cards[1].buyButton!.OnPointerClick(null!);
+        ClientWorld.RunUntil(() => Cards().Length == 2, 0.05);
+        Assert.DoesNotContain(Cards(), Runs);
+        Cards()[1].buyButton!.OnPointerClick(null!);
         ClientWorld.RunUntil(() => App.Instance.Scenes.IsSceneOpen("shop/scenes/subscription/jokers dbl purchased"), 0.05);
+        // The shelf is filled anew.
+        ClientWorld.RunUntil(() => Cards().Select(Runs).SequenceEqual([false, true]), 0.05);
+
+        SubscriptionCard[] Cards() => [.. shop.SceneObject.Scene!.FindAll<SubscriptionCard>(includeInactive: false)];
+        static bool Runs(SubscriptionCard card) => card.SceneObject.GetComponentsInChildren<LocalizedText>().Any(text => text.TranslationSlug == "shop.daily_bonus_runs");
     }
 
     [Fact]

@@ -142,6 +142,22 @@ public class AvatarTests
     }
 
     [Fact]
+    public void WhoRegistersOrDressesLooksSoWhereverHeIsShown()
+    {
+        using var world = ClientWorld.WithFeatures();
+        var avatar = MakeAvatar();
+        avatar.ShowPlayer(App.Instance.UserId);
+        ClientWorld.RunUntil(() => avatar.CurrentAvatarData != null);
+        world.Backend.Change(App.Instance.UserId, player => player.Name = "Greta");
+        ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());
+        ClientWorld.RunFrame();
+        Assert.Equal("Greta", avatar.CurrentAvatarData!.Name);
+        App.Instance.Data.User.EquippedCosmetics = [Item("bowler", GroupType.Hat)];
+        ClientWorld.RunFrame();
+        Assert.Equal("bowler", Assert.Single(avatar.AvatarCosmetics!).ItemSlug);
+    }
+
+    [Fact]
     public void TheSignedInPlayersAvatarFollowsHim()
     {
         using var world = ClientWorld.WithFeatures();

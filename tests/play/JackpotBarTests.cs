@@ -1,4 +1,7 @@
+using Newtonsoft.Json.Linq;
 using Source.Core;
+using Source.Core.Data;
+using Source.Features.Clubs.Network;
 using Source.Features.Play.Components;
 using Tests.Core;
 
@@ -42,5 +45,29 @@ public class JackpotBarTests
         }
         bar.SetGame(games.GetGame("koi-garden")!, 0);
         Assert.False(bar.SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void NobodyIsInvitedToPlayForAClubsJackpotThatRests()
+    {
+        using var world = new PlayWorld(typeof(Source.Features.Clubs.Feature));
+        ClientWorld.RunUntil(() => Source.Features.Clubs.Feature.Instance.AllRanks.Length > 1);
+        PlayWorld.Scene.Loader!.EnableChildren();
+        var bar = PlayWorld.Scene.jackpotBar!;
+        bar.SetGame(App.Instance.Data.Games.Games.First(game => game.Jackpots is [{ Type: JackpotType.ClubJackpot }]), 100_000);
+        ClientWorld.RunUntil(() => Rows(bar).Count == 1);
+        var amount = Rows(bar)[0].amountLabel!.SceneObject;
+        Begin(restsFor: 0);
+        Assert.True(amount.ActiveSelf);
+        Begin(restsFor: 180);
+        Assert.False(amount.ActiveSelf);
+        // Nobody tells that it can be won again.
+        world.Client.Clock.Advance(TimeSpan.FromMinutes(3));
+        ClientWorld.RunUntil(() => amount.ActiveSelf, 10);
+
+        void Begin(int restsFor) => new ClubsParser().ParseMessage(JObject.FromObject(new
+        {
+            payload = new { @event = "jackpot-started", jackpot = new { amount = 20_000, blockedUntil = world.Client.Clock.GetUtcNow().ToUnixTimeSeconds() + restsFor } },
+        }));
     }
 }

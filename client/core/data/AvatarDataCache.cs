@@ -1,3 +1,4 @@
+using Source.Core.Data;
 using Source.Network.Endpoints.User;
 
 namespace Source.Data;
@@ -83,6 +84,18 @@ public static class AvatarDataCache
     {
         Cache(id, data);
         AvatarDataChanged.InvokeEach([id]);
+    }
+
+    /// <summary>The player himself has another name, picture or clothes: what is known of him follows, wherever it is shown.</summary>
+    internal static void Follow(UserData user)
+    {
+        if (!CachedAvatars.TryGetValue(user.Id, out var known)) return;
+        var picture = Avatar.FullAddress(user.Avatar);
+        if (known != null && known.Name == user.UserName && (known.AvatarUrl ?? "") == picture && known.Level == user.Level && known.Cosmetics.SequenceEqual(user.EquippedCosmetics)) return;
+        AddOrReplace(user.Id, new Avatar.AvatarData
+        {
+            Id = user.Id, Name = user.UserName, AvatarUrl = picture, Level = user.Level, Cosmetics = user.EquippedCosmetics, League = known?.League ?? new Avatar.League(),
+        });
     }
 
     private static HashSet<string> WithoutEmpty(IEnumerable<string?> ids) => [.. ids.OfType<string>().Where(id => id != "")];

@@ -29,6 +29,8 @@ public sealed class DataManager : Component
     /// <summary>A heartbeat was applied: features and events read their own parts of it.</summary>
     public event Action<HeartbeatRequest>? HeartbeatReceived;
 
+    protected override void OnCreate() => User.Updated += AvatarDataCache.Follow;
+
     /// <summary>The first call of a start. Yields why it failed, or none.</summary>
     public async Task<RequestError?> LoadInitialAndRemoteConfigAsync()
     {

@@ -60,4 +60,14 @@ public sealed partial class GamesManager
                 JackpotChanged.InvokeEach(jackpot);
             }
     }
+
+    /// <summary>All jackpots of a kind can be won from now on, or can't.</summary>
+    public void SetJackpotsActive(JackpotType type, bool isActive)
+    {
+        foreach (var jackpot in _games.SelectMany(game => game.Jackpots).Where(jackpot => jackpot.Type == type && jackpot.Active != isActive))
+        {
+            jackpot.Active = isActive;
+            JackpotChanged.InvokeEach(jackpot);
+        }
+    }
 }

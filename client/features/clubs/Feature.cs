@@ -4,6 +4,7 @@ using Source.Features.Clubs.Network.Response;
 using Source.Features.Clubs.Scenes;
 using Source.Network.Endpoints.Heartbeat;
 using AsyncTask = System.Threading.Tasks.Task;
+using JackpotType = Source.Core.Data.JackpotType;
 
 namespace Source.Features.Clubs;
 
@@ -77,7 +78,16 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
     public string[] AvailableLocales { get; private set; } = [];
 
     public ClubChallenge? Challenge { get => _challenge; set => Set(ref _challenge, value); }
-    public Jackpot? ClubJackpot { get => _jackpot; set => Set(ref _jackpot, value); }
+
+    public Jackpot? ClubJackpot
+    {
+        get => _jackpot;
+        set
+        {
+            Set(ref _jackpot, value);
+            OpenJackpot();
+        }
+    }
 
     /// <summary>Where the player is, has asked to join, or was refused.</summary>
     public Club? MyClub
@@ -115,6 +125,14 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
         ClubMembers = root.Users ?? [];
         ClubJackpot = root.Jackpot;
         AllRanks = root.RankPath ?? [];
+    }
+
+    /// <summary>Its game offers the jackpot only while it can be won. Nobody tells when its rest is over.</summary>
+    private void OpenJackpot()
+    {
+        var rest = ClubJackpot?.BlockedUntil - App.Instance.Data.ServerTime ?? TimeSpan.Zero;
+        App.Instance.Data.Games.SetJackpotsActive(JackpotType.ClubJackpot, ClubJackpot != null && rest <= TimeSpan.Zero);
+        if (rest > TimeSpan.Zero) this.DelayActionWithId("rest", OpenJackpot, rest.TotalSeconds + 1);
     }
 
     public void SetOptions(GetClubOptionsResponse.Root root)

@@ -22,7 +22,7 @@ public sealed class Event() : BaseEvent<Event>("mega-jackpot")
 
     private static void Switch(bool isActive)
     {
-        foreach (var jackpot in App.Instance.Data.Games.Games.SelectMany(game => game.Jackpots).Where(jackpot => jackpot.Type == JackpotType.MegaJackpot)) jackpot.Active = isActive;
+        App.Instance.Data.Games.SetJackpotsActive(JackpotType.MegaJackpot, isActive);
         if (App.Instance.Scenes.AreBaseScenesLoaded) App.Instance.Scenes.LobbyScene?.RebuildGameList();
     }
 }

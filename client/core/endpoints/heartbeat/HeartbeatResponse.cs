@@ -55,6 +55,7 @@ public sealed class HeartbeatResponse : BaseResponse
         public DateTime Created { get; set; }
 
         public DateTime NextBookDate => UnixTime.ToDateTime(NextBook);
+        public DateTime ExpireBookDate => UnixTime.ToDateTime(ExpireBook);
     }
 
     /// <summary>A factor that holds for a while.</summary>

@@ -1,4 +1,5 @@
 using Source.AssetManagement.Assets;
+using Source.Core.Data;
 using Source.Features.Shop.Network;
 
 namespace Source.Features.Shop.Components;
@@ -10,7 +11,14 @@ public sealed class SubscriptionCard : DetailCard
     public LocalizedText? cardTitle, infoHeader, shortDescription, headlineDescription, longDescription;
     public SkinableImage? detailsIcon, cardIcon;
 
+    /// <summary>How long it still runs, for whoever has it already.</summary>
+    public LocalizedText? running;
+
+    private bool _isJoker;
+
     protected override Box Reference => Box;
+
+    protected override void OnCreate() => App.Instance.Data.User.KeepInformed(this, ShowRunning);
 
     protected override void Show(object record)
     {
@@ -30,6 +38,16 @@ public sealed class SubscriptionCard : DetailCard
         buyButton!.SetBaseDataSubscription(pack.PriceTier, pack.Id ?? "", pack.ShopItemSlug);
         // Subscriptions have thanks of their own.
         buyButton.suppressPurchaseSummary = false;
+        _isJoker = isJoker;
+        ShowRunning(App.Instance.Data.User);
+    }
+
+    private void ShowRunning(UserData user)
+    {
+        var subscription = _isJoker ? user.Subscriptions.JokersSubscription : user.Subscriptions.ChipsSubscription;
+        var left = subscription is { Status: "active" } ? subscription.ExpireBookDate - App.Instance.Data.ServerTime : TimeSpan.Zero;
+        running?.SceneObject.SetActive(left > TimeSpan.Zero);
+        if (left > TimeSpan.Zero) running?.SetReplacements("time", left.ToTimeLeftText(), "", "");
     }
 
     public override void ToggleDetails()

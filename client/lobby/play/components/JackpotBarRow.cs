@@ -1,3 +1,4 @@
+using Source.Components.GameIcons;
 using Source.Core.Data;
 
 namespace Source.Features.Play.Components;
@@ -22,10 +23,10 @@ public class JackpotBarRowBase : Component
     }
 }
 
-/// <summary>Shows how much can be won, or from which bet on.</summary>
+/// <summary>Shows how much can be won, or from which bet on. While the jackpot rests it invites nobody.</summary>
 public class JackpotBarRow : JackpotBarRowBase
 {
-    /// <summary>Shown while the player's bet is too low.</summary>
+    /// <summary>Shown while the player's bet is too low, and while no bet plays for the jackpot.</summary>
     public SceneObject? lockedContent, lockedBackground;
     public SkinableText? lockedLabel, amountLabel;
 
@@ -61,12 +62,12 @@ public class JackpotBarRow : JackpotBarRowBase
     {
         _bet = bet;
         if (GetJackpot() is not { } jackpot) return;
-        bool isLocked = bet < jackpot.MinBetAmount;
+        bool isLocked = !jackpot.Active || bet < jackpot.MinBetAmount;
         lockedContent?.SetActive(isLocked);
         lockedBackground?.SetActive(isLocked);
         lockedLabel?.SceneObject.SetActive(isLocked);
         amountLabel?.SceneObject.SetActive(!isLocked);
         if (!isLocked) amountLabel?.Value = jackpot.Amount.ToChipString();
-        else lockedLabel?.Value = $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}";
+        else lockedLabel?.Value = !jackpot.Active ? JackpotLabel.Inactive : $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}";
     }
 }
