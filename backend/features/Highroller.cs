@@ -115,7 +115,7 @@ public sealed class Highroller : IFeature
         if (call.Number("giftId") != standing.Gift || _host.Now < standing.GiftDue) throw new Refusal(Refusal.NotAllowed, "This gift can't be opened now.");
         Keep(call.Player, standing = standing with { Gift = standing.Gift + 1, GiftDue = _host.Now + GiftPause });
         var reward = Reward.Chips(_host.Goods.Raise(call.Player, _host.Goods.Fit(call.Player, (5 + _host.Options.Draw(6)) * GiftUnit)));
-        _host.Goods.Book(call.Player, reward, tellAfter: TimeSpan.FromSeconds(2));
+        _host.Goods.Book(call.Player, reward);
         return new { data = new { gift = DescribeGift(standing), reward } };
     }
 

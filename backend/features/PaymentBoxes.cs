@@ -36,7 +36,7 @@ public sealed class PaymentBoxes : IFeature
         host.PaymentMade += payment =>
         {
             var row = Recall(payment.Player);
-            Tell(payment.Player, row with { Cents = row.Cents + payment.Cents });
+            Tell(payment.Player, row with { Cents = row.Cents + payment.FullCents });
         };
         host.Answer("payment-box/get", call => Describe(call.Player));
         host.Answer("payment-box/collect", call =>

@@ -16,8 +16,7 @@ public sealed class ShopSpending : IFeature
         host.PaymentMade += payment =>
         {
             var bar = Recall(payment.Player);
-            // Prices end just below a whole euro: nobody shall stand a cent before his gift.
-            int cents = bar.Cents + (payment.Cents + 99) / 100 * 100;
+            int cents = bar.Cents + payment.FullCents;
             var reached = Steps(payment.Player).Where(step => step.Cents > bar.Cents && step.Cents <= cents).Select(step => step.Gift);
             Remember(payment.Player, bar with { Before = bar.Cents, Cents = cents, Waiting = [.. bar.Waiting, .. reached] });
         };

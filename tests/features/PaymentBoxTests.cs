@@ -35,12 +35,12 @@ public class PaymentBoxTests
         using var world = new PlayerWorld(5, typeof(Feature));
         RunUntil(() => Boxes.HasActiveBox);
         var first = Boxes.ActiveBox!;
-        Pay(world, 1500);
+        Pay(world, 1499);
         RunUntil(() => first.Progress == 75);
         Boxes.ParseMessage(JObject.Parse("""{ "payload": { "progress": 76 } }"""));
         Assert.Equal((76, BoxStatus.Active), (first.Progress, first.Status));
         Boxes.ShowOpenPaymentBoxLayer(first); // not yet
-        Pay(world, 700);
+        Pay(world, 699);
         RunUntil(() => first.Status == BoxStatus.Collectable && Boxes.HasNotification);
 
         long before = world.Chips;

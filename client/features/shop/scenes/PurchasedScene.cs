@@ -36,6 +36,9 @@ public sealed class PurchasedScene : SceneController
     /// <summary>The way back: golden, or plain beside the way to the game.</summary>
     public SceneObject? back, aside;
 
+    /// <summary>Says where spins count that belong to no game: no icon shows them.</summary>
+    public SceneObject? anywhere;
+
     private Game? _game;
 
     public override void Initialize(SceneParameter parameter)
@@ -50,6 +53,7 @@ public sealed class PurchasedScene : SceneController
         }
         chips?.HoldBack(goods);
         _game = goods.Where(good => good.IsFreeSpins).Select(good => good.SerializedReward.SubType?.ToGame()).FirstOrDefault(game => game is { IsValid: true });
+        anywhere?.SetActive(goods.Any(good => good.IsFreeSpins && string.IsNullOrEmpty(good.SerializedReward.SubType)));
         play?.SetActive(_game != null);
         aside?.SetActive(_game != null);
         back?.SetActive(_game == null);

@@ -10,6 +10,9 @@ public class DefaultFeatureTeaser : DefaultProgressTeaser
     public SkinableText? levelLockText;
     public Listeners onUnlocked = new();
 
+    /// <summary>Opens with a tap. Who closes it is back where he tapped; an action would forget that place.</summary>
+    public string screen = "";
+
     private bool _isLocked;
 
     private IFeature? Feature => AssociatedTeaserable as IFeature;
@@ -26,6 +29,11 @@ public class DefaultFeatureTeaser : DefaultProgressTeaser
     protected override void TeaserActionClicked()
     {
         if (!_isLocked || !teaserActionLockBlock) base.TeaserActionClicked();
+    }
+
+    protected override void Clicked()
+    {
+        if (screen != "") App.Instance.Scenes.ShowOverlayScene(screen);
     }
 
     protected override void OnDestroy()
