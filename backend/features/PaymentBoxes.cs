@@ -8,8 +8,8 @@ public sealed class PaymentBoxes : IFeature
 {
     private const string Kind = "paymentbox_";
 
-    /// <summary>Cents that fill a box: a price of the shop, or the last percent would have to be bought for itself.</summary>
-    private const int Full = 1999;
+    /// <summary>Cents that fill a box.</summary>
+    private const int Full = 2000;
 
     private static readonly (string English, string German, long Chips, int Jokers, int Spins)[] Boxes =
     [
