@@ -33,6 +33,9 @@ public sealed class CreateClub : Component
 
     protected override void OnEnable() => this.DelayActionByFrame(() => scrollSnap!.GoToPage(0));
 
+    /// <summary>After the last page comes the first.</summary>
+    public void TurnPage() => scrollSnap!.GoToPage((scrollSnap.Page + 1) % scrollSnap.PageCount);
+
     private void OnUpdated(Feature clubs)
     {
         // He has his club.
