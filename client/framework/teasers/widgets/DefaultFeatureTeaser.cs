@@ -33,7 +33,7 @@ public class DefaultFeatureTeaser : DefaultProgressTeaser
 
     protected override void Clicked()
     {
-        if (screen != "") App.Instance.Scenes.ShowOverlayScene(screen);
+        if (screen != "" && (!_isLocked || !teaserActionLockBlock)) App.Instance.Scenes.ShowOverlayScene(screen);
     }
 
     protected override void OnDestroy()
