@@ -124,6 +124,31 @@ public class PurseTests
     }
 
     [Fact]
+    public void WhatWasCountedBeforeItsCelebrationDoesNotVanishForIt()
+    {
+        using var world = Start();
+        App.Instance.Data.User.WalletChips = 1_500;
+        Purse.HoldBackForPopup("win", Rewards(500, 0));
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, "win");
+        Run(1);
+        Assert.Equal("1000 10", Shown);
+        // Who plays on sees all that he has.
+        App.Instance.Data.Games.GameBetReceived(100);
+        App.Instance.Data.User.WalletChips = 1_800;
+        Run(3);
+        Assert.Equal("1800 10", Shown);
+        // It was his before anybody told him.
+        Purse.HoldBackForPopup("win", Rewards(300, 0), mayBeCounted: true);
+        var stream = OpenPopup();
+        stream.HoldBack(800);
+        Run(1);
+        Assert.Equal("1800 10", Shown);
+        stream.MakeItRain();
+        Run(4);
+        Assert.Equal("1800 10", Shown);
+    }
+
+    [Fact]
     public void WhatComesWhileAScreenCanLetItFlyWaitsForThat()
     {
         using var world = Start();

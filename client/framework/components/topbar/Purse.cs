@@ -40,7 +40,8 @@ public sealed class Purse : Component
     /// <param name="Owner">Where it will fly from. When that is gone, nothing waits any more.</param>
     /// <param name="IsGuess">It came while a screen was open that lets chips fly, but nobody has said yet what it is for.</param>
     /// <param name="Popup">One that is still to come, and will be the owner.</param>
-    private sealed record Waiting(Component Owner, Money Kind, long Amount, double Until, bool IsGuess, string? Popup = null);
+    /// <param name="IsCounted">The purses have shown it, and don't sink when it is celebrated.</param>
+    private sealed record Waiting(Component Owner, Money Kind, long Amount, double Until, bool IsGuess, string? Popup = null, bool IsCounted = false);
 
     /// <summary>Rewards are on their way.</summary>
     public bool IsFilling => _flights.Values.Any(flight => Time.Now < flight.Last);
@@ -86,36 +87,46 @@ public sealed class Purse : Component
 
     // ---- what waits
 
-    public long HeldBack(Money kind) => _waiting.Where(sum => sum.Kind == kind).Sum(sum => sum.Amount);
+    public long HeldBack(Money kind) => _waiting.Where(sum => sum.Kind == kind && !sum.IsCounted).Sum(sum => sum.Amount);
 
     /// <summary>Of money that the player has already: no purse shows it until it comes flying from its owner.</summary>
     public void HoldBack(Component owner, Money kind, long amount) => HoldBack(new Waiting(owner, kind, amount, double.PositiveInfinity, IsGuess: false));
 
     /// <summary>For a popup that was just asked for: what it will celebrate waits for it from now on, as long as it may still come.</summary>
-    public void HoldBackForPopup(string address, IEnumerable<RewardHelper.Reward> rewards)
+    /// <param name="mayBeCounted">The player may have it for a while: what a purse has shown it goes on showing.</param>
+    public void HoldBackForPopup(string address, IEnumerable<RewardHelper.Reward> rewards, bool mayBeCounted = false)
     {
-        foreach (var (kind, sum) in SumsOf(rewards)) HoldBackForPopup(address, kind, sum);
+        foreach (var (kind, sum) in SumsOf(rewards)) HoldBackForPopup(address, kind, sum, mayBeCounted && PursesOf(kind).Any(purse => purse.HasCounted(sum)));
     }
 
-    public void HoldBackForPopup(string address, Money kind, long amount) =>
-        HoldBack(new Waiting(this, kind, amount, double.PositiveInfinity, IsGuess: true, address));
+    public void HoldBackForPopup(string address, Money kind, long amount, bool isCounted = false) =>
+        HoldBack(new Waiting(this, kind, amount, double.PositiveInfinity, IsGuess: true, address, isCounted));
 
     /// <summary>Who plays on has to see what he has.</summary>
-    private void OnBet(long bet) => LetGo(sum => sum.Popup is { } popup && !App.Instance.Scenes.IsSceneOpen(popup));
+    private void OnBet(long bet)
+    {
+        foreach (var (i, sum) in _waiting.Index().ToArray())
+        {
+            if (sum.Popup is not { } popup || App.Instance.Scenes.IsSceneOpen(popup)) continue;
+            _waiting[i] = sum with { IsCounted = true };
+            Recount(sum.Kind);
+        }
+    }
 
     private void HoldBack(Waiting sum)
     {
         if (sum.Amount <= 0) return;
         // It may be the very sum that waits without a name. Two popups that are still to come share nothing.
-        long named = sum.Amount;
+        long named = sum.Amount, counted = 0;
         foreach (var guess in _waiting.Where(other => other.IsGuess && other.Kind == sum.Kind && !(other.Owner == this && sum.Owner == this)).ToArray())
         {
             long same = Math.Min(guess.Amount, named);
             named -= same;
+            if (guess.IsCounted) counted += same;
             _waiting.Remove(guess);
             if (guess.Amount > same) _waiting.Add(guess with { Amount = guess.Amount - same });
         }
-        _waiting.Add(sum);
+        _waiting.Add(sum with { Amount = sum.Amount - counted });
         Recount(sum.Kind);
     }
 

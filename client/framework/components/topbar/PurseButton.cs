@@ -60,6 +60,9 @@ public abstract class PurseButton : DefaultButton
     /// <summary>Something begins to land.</summary>
     protected virtual void Shine() { }
 
+    /// <summary>It shows a sum already that the player has.</summary>
+    internal bool HasCounted(long sum) => _countedTo > Balance - sum;
+
     /// <summary>More is held back than before, or less.</summary>
     internal void Recount()
     {
