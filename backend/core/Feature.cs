@@ -29,6 +29,7 @@ public sealed class FeatureHost
         Sales = new Sales(this);
         Boosters = new Boosters(this);
         UsualBets = new UsualBets(this);
+        Presents = new Presents(this);
         Timetable = new Timetable(this);
         _features = typeof(IFeature).Assembly.GetTypes()
             .Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
@@ -48,6 +49,7 @@ public sealed class FeatureHost
     public Sales Sales { get; }
     public Boosters Boosters { get; }
     public UsualBets UsualBets { get; }
+    public Presents Presents { get; }
     public PushServer Push { get; }
 
     /// <summary>Invented players for clubs, races and leagues.</summary>

@@ -101,6 +101,7 @@ public sealed class Goods
             if (!_kinds.TryGetValue(reward.Kind, out var book)) throw new ArgumentException($"Nothing here can use \"{reward.Kind}\".");
             Booking?.Invoke(reward);
             book(player, reward);
+            _host.Presents.Add(player, reward);
             kinds.Add(reward.Kind);
         }
         Tell(player, kinds, tellAfter);
@@ -150,7 +151,8 @@ public sealed class Goods
 
     private void Tell(Player player, IReadOnlySet<string> kinds)
     {
-        _host.Push.SendWallet(player);
+        // The chips of a present come with the heartbeat that names it: until then no purse rises without a reason.
+        if (!_host.Presents.IsGathering) _host.Push.SendWallet(player);
         foreach (var kind in kinds)
             if (_tellers.TryGetValue(kind, out var tell)) tell(player);
     }

@@ -21,7 +21,11 @@ public sealed class Offers : IFeature
         _host = host;
         host.Sales.Sell(Item, sale => sale.Note<Reward[]>()!);
         host.RoundPlayed += round => MakeOffer(round.Player, Pause);
-        host.Answer("offers/impression", _ => null);
+        host.Answer("offers/impression", call =>
+        {
+            host.Presents.NoteSeen(call.Player, call.Text("offerId"));
+            return null;
+        });
         host.Answer("offers/trigger", call =>
         {
             // Who taps on something that he can't have yet is waiting for an answer, each time; only a double tap is one.

@@ -3,7 +3,7 @@ using Source.Data.Inventory;
 
 namespace Source.Core.Data.Inventory;
 
-/// <summary>An item that belongs to a pass.</summary>
+/// <summary>One of several of its kind, known by its number: a pass, a present.</summary>
 public sealed class InventoryPlusItem(string type, JToken value, int id) : InventoryItem(type, value, "plus")
 {
     public int Id { get; } = id;

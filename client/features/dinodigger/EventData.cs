@@ -31,14 +31,6 @@ public sealed class EventData
         _ => LastGameData is { HasReward: true },
     };
 
-    /// <summary>What the player has found and not collected.</summary>
-    public IReadOnlyList<RewardData> Waiting => Status switch
-    {
-        GameStatus.Playing => GameData?.Found ?? [],
-        GameStatus.RewardOpen => LastGameData?.Rewards ?? [],
-        _ => [],
-    };
-
     public void UpdateStatus(GameStatus status) => Status = status;
     public void UpdateData(UserData data) => (UserData, ModifiedBy) = (data, ModifiedBy.UserData);
     public void UpdateData(DetectorData data) => (DetectorData, ModifiedBy) = (data, ModifiedBy.DetectorData);

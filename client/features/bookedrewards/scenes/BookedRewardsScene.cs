@@ -5,7 +5,8 @@ namespace Outdated.BookedRewards;
 /// <summary>Celebrates what the player has just won: one reward after the other, and when it closes they fly into the purse.</summary>
 public sealed class BookedRewardsScene : SceneController
 {
-    private const string Address = "bookedrewards/scenes/bookedrewards";
+    public const string Address = "bookedrewards/scenes/bookedrewards";
+
     private const double FirstAfter = 0.35, TimeForReward = 0.3;
 
     /// <summary>More than these stand in two rows.</summary>
@@ -17,6 +18,9 @@ public sealed class BookedRewardsScene : SceneController
     /// <summary>What stands above the rewards. It makes room for a second row.</summary>
     public SceneObject? head;
     public ChipsStream? chips;
+
+    /// <summary>Says that something was over before the player could collect it.</summary>
+    public SceneObject? late;
 
     /// <summary>Rays and confetti.</summary>
     public SceneObject[] party = [];
@@ -35,6 +39,7 @@ public sealed class BookedRewardsScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         var rewards = parameter.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
+        late?.SetActive(parameter.GetValueAs<bool>("late"));
         // They are booked already; the purse counts them when they land.
         chips?.HoldBack(rewards);
         foreach (var thing in party) thing.SetActive(App.Instance.Purse.IsTreasure(rewards));

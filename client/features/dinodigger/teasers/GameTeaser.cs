@@ -66,7 +66,6 @@ public sealed class GameTeaser : DefaultGameTeaser
         if (_isClosing) return;
         if (!inEvent.IsActive)
         {
-            App.Instance.Purse.Fly(Transform, inEvent.Data?.Waiting.Select(found => found.ToReward()) ?? []); // its end has paid them
             Close();
             return;
         }

@@ -47,6 +47,7 @@ public sealed class FinalRewardLayer : SceneController
         _ = FlightLayer.CelebrateAsync();
         App.Instance.Purse.Fly(chipsAmount!.Transform, _won);
         if (Event.Instance.IsActive) Event.Instance.OpenNextStageLayer();
+        else Features.BookedRewards.Feature.Instance?.NoteSeen(_won);
         CloseScene();
     }
 }

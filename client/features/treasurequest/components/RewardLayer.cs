@@ -11,6 +11,7 @@ public sealed class RewardLayer : SceneController
     public LocalizedText? origin;
 
     private RewardType _rewardType;
+    private List<RewardHelper.Reward> _won = [];
 
     /// <summary>From the moment it is asked for until it has gone.</summary>
     public static bool IsOpen => App.Instance.Scenes.IsSceneOpen(Event.RewardLayer);
@@ -24,7 +25,7 @@ public sealed class RewardLayer : SceneController
             CloseScene();
             return;
         }
-        _rewardType = parameter.GetValueAs<RewardType>("type");
+        (_won, _rewardType) = (won, parameter.GetValueAs<RewardType>("type"));
         spawner!.SpawnRewards(won);
         origin!.TranslationSlug = _rewardType switch
         {
@@ -46,6 +47,7 @@ public sealed class RewardLayer : SceneController
     public void Celebrate()
     {
         spawner!.FlyToPurse();
+        if (!Event.Instance.IsActive) Features.BookedRewards.Feature.Instance?.NoteSeen(_won);
         CloseScene();
     }
 

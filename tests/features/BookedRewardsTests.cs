@@ -1,0 +1,50 @@
+using Backend.Core;
+using Outdated.BookedRewards;
+using Source.Components.Common;
+using Source.Components.TopBar;
+using Source.Core;
+using Source.Data;
+using Source.Features.BookedRewards;
+using Tests.Core;
+
+namespace Tests.Features;
+
+public class BookedRewardsTests
+{
+    [Fact]
+    public void WhatWasWonElsewhereIsToldOnceAlsoAfterARestart()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Feature));
+        long chips = App.Instance.Data.User.WalletChips;
+        Win(world, 700);
+        Assert.Equal((chips + 700, 700), (App.Instance.Data.User.WalletChips, Held));
+
+        // It was not to be seen yet when the player left.
+        ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
+        ClientWorld.RunUntilStarted();
+        Assert.Equal(700, Held);
+        PlayerWorld.Wait<BookedRewardsScene>().CloseScene();
+        PlayerWorld.WaitForEnd<BookedRewardsScene>();
+        Assert.Equal(0, Held);
+        PlayerWorld.RunUntil(() => !App.Instance.Api.IsBusy);
+        world.Refresh();
+        Assert.DoesNotContain(App.Instance.Data.User.Inventory.Available, item => item.Type == "booked-rewards");
+
+        // The event's own screen was open and has shown the second of these.
+        Win(world, 200);
+        Win(world, 300);
+        Feature.Instance.NoteSeen([new SerializedReward { Type = "chips", Amount = "300" }.ToReward()]);
+        var rest = PlayerWorld.Wait<BookedRewardsScene>();
+        Assert.Equal(["200"], rest.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.amount!.Value));
+    }
+
+    private static long Held => App.Instance.Purse.HeldBack(Money.Chips);
+
+    /// <summary>By the backend's clock, so that only the heartbeat tells of it.</summary>
+    private static void Win(PlayerWorld world, long chips)
+    {
+        world.Let((host, player) => host.After(TimeSpan.FromSeconds(1), () => host.Presents.Gather(() => host.Goods.Book(host.Players.Find(player.Id)!, Reward.Chips(chips)))));
+        world.Advance(0.1);
+        world.Refresh();
+    }
+}
