@@ -84,7 +84,7 @@ public sealed class CalendarRaffle : IFeature
         foreach (var sold in _host.Database.All($"select {Columns} from calendar_tickets where paid = 0 and draw <= $1", Read, latest))
         {
             var player = _host.Players.Find(sold.Player)!;
-            if (PrizeFor(player, Right(sold)) is > 0 and var chips) _host.Goods.Book(player, Reward.Chips(chips));
+            if (PrizeFor(player, Right(sold)) is > 0 and var chips) _host.Presents.Gather(() => _host.Goods.Book(player, Reward.Chips(chips)));
             _host.Database.Run("update calendar_tickets set paid = $2 where id = $1", sold.Id, _host.Goods.Fit(player, 1));
         }
         _host.Database.Run("delete from calendar_tickets where paid > 0 and draw <= $1", latest - Past);

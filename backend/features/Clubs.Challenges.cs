@@ -140,7 +140,7 @@ public sealed partial class Clubs
         {
             // Whoever has all his keys and was away gets what they would have opened.
             foreach (var seat in club.Members.Where(seat => StatusOfVault(club, seat) == VaultStatus.Unlocked).ToList())
-                _host.Goods.Book(_host.Players.Find(seat.Id)!, Reward.Chips(ChipsInVault(club, seat)));
+                _host.Presents.Gather(() => _host.Goods.Book(_host.Players.Find(seat.Id)!, Reward.Chips(ChipsInVault(club, seat))));
             DismissIdle(club, last);
         }
         club.Challenge = Begin(club);

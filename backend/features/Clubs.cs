@@ -204,7 +204,7 @@ public sealed partial class Clubs : IFeature
         if (!seat.IsAsking) TellSize(club);
         if (becomes == Status.Dismissed) Report(club, "club-member-leave", seat.Id);
         if (_host.Players.Find(seat.Id) is not { } player) return;
-        PayShare(player, seat);
+        _host.Presents.Gather(() => PayShare(player, seat));
         // Who was refused still sees by whom.
         Remember(player, Recall(player) with { Status = becomes, Club = becomes == Status.Refused ? club.Id : null });
         TellAll(player, club, becomes == Status.Refused ? "user-request-refused" : "user-dismissed");
@@ -219,7 +219,7 @@ public sealed partial class Clubs : IFeature
         if (club?.Find(player.Id) is { } seat)
         {
             club.Seats.Remove(seat);
-            PayShare(player, seat);
+            _host.Presents.Gather(() => PayShare(player, seat));
             if (!seat.IsAsking)
             {
                 Report(club, "club-member-leave", seat.Id);

@@ -54,7 +54,7 @@ public sealed class DailyLoginBonus : IFeature
         // A day that is still far off was counted by a wrong clock: he need not wait for it.
         if (today <= chain.Day && chain.Day <= _host.Tomorrow) return chain;
         // What he was too busy to collect is his all the same.
-        if (chain is { IsCollected: false, IsMissed: false }) _host.Goods.Book(player, Reward.Chips(SumsFor(player, chain)[chain.Place - 1]));
+        if (chain is { IsCollected: false, IsMissed: false }) _host.Presents.Gather(() => _host.Goods.Book(player, Reward.Chips(SumsFor(player, chain)[chain.Place - 1])));
         var latest = chain.Latest > chain.Day ? chain.Latest : chain.Day;
         var missed = Math.Round((today - (latest <= today ? latest : chain.Day)) / _host.Day) - 1;
         var next = chain switch

@@ -274,7 +274,7 @@ public sealed class JackpotJourney : IFeature
         var left = new List<Reward>();
         if (StatusOf(trip, Present) == StopStatus.Running) left.AddRange(RewardsAt(trip, Present));
         if (Earned(trip) == Stars) left.AddRange(RewardsAt(trip, Treasure));
-        if (left.Count > 0) _host.Goods.Book(player, left);
+        _host.Presents.Gather(() => _host.Goods.Book(player, left));
     }
 
     /// <summary>What a journey that ended has paid is not paid again when it goes on.</summary>

@@ -170,7 +170,7 @@ public sealed class OrvantaLeague : IFeature
         {
             var player = _host.Players.Find(standing.Player)!;
             // Nobody loses a goal because the round was over before he saw it.
-            foreach (var goal in Enumerable.Range(0, Goals.Length).Where(standing.IsWaiting)) _host.Goods.Book(player, Reward.Chips(standing.Reward(goal)));
+            _host.Presents.Gather(() => _host.Goods.Book(player, Enumerable.Range(0, Goals.Length).Where(standing.IsWaiting).Select(goal => Reward.Chips(standing.Reward(goal)))));
             Keep(standing with { Amount = 0, Paid = 0 });
             if (place > PaidPlaces) continue;
             _host.Database.Run("insert into jackpot_race_prizes (player, place, stake) values ($1, $2, $3)", standing.Player, place, standing.Stake);

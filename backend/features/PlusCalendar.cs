@@ -106,8 +106,11 @@ public sealed class PlusCalendar : IFeature
         if (_host.Players.Recall<Season>(player, Name) is not { } season) return new Season(start);
         if (season.Start == start) return season;
         // Nobody loses what he has reached only because he was away.
-        for (int stage = 1; stage <= Chest; stage++)
-            if (IsReached(season, stage)) Take(player, season, stage);
+        _host.Presents.Gather(() =>
+        {
+            for (int stage = 1; stage <= Chest; stage++)
+                if (IsReached(season, stage)) Take(player, season, stage);
+        });
         season = (season.Last?.Start == start ? season.Last : new Season(start) { BoosterEnd = season.BoosterEnd }) with { Last = season with { Last = null } };
         Keep(player, season);
         return season;
