@@ -165,6 +165,7 @@ public sealed class FeatureHost
         // Otherwise the purse would give away what the reels still hide.
         Goods.ShowTime = TimeForReels;
         Tell(RoundPlayed, listener => listener(round));
+        foreach (var timed in Timetable.RunningFor(round.Player)) Tell(timed.RoundPlayed, listener => listener(round));
         Goods.ShowTime = default;
     }
 

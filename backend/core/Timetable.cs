@@ -35,6 +35,8 @@ internal sealed class Timetable
         return timed;
     }
 
+    public IEnumerable<TimedEvent> RunningFor(Player player) => _events.Values.Where(timed => timed.RunsFor(player));
+
     /// <summary>Every event that was asked for has to be there.</summary>
     public void Check()
     {
@@ -89,6 +91,9 @@ public sealed class TimedEvent
     /// </summary>
     public event Action? Ended;
 
+    /// <summary>Hears of each round that counts for it: what a player doesn't know yet counts none of his.</summary>
+    public Action<SlotRound>? RoundPlayed { get; set; }
+
     public string Name { get; }
 
     /// <summary>How long it runs, and after what time again.</summary>
@@ -104,7 +109,7 @@ public sealed class TimedEvent
     /// <summary>What the heartbeat calls it.</summary>
     internal string Slug { get; set; }
 
-    /// <summary>It runs, and the player sees it: what he doesn't know yet counts none of his rounds, and pays nothing at its end.</summary>
+    /// <summary>It runs, and the player sees it.</summary>
     public bool RunsFor(Player player) => IsRunning && _host.Timetable.IsOpenFor(player, this);
 
     /// <summary>Begun, and not paid out yet.</summary>

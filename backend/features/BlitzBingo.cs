@@ -20,10 +20,7 @@ public sealed class BlitzBingo : IFeature
         _host = host;
         var bingo = host.TakeTurns(Name, _ => new { });
         host.Boosters.Own(Booster, round => bingo.IsRunning && GameOf(round.Player).Status == "running");
-        host.RoundPlayed += round =>
-        {
-            if (bingo.RunsFor(round.Player)) CollectBalls(round.Player, (int)round.Boost(Booster));
-        };
+        bingo.RoundPlayed += round => CollectBalls(round.Player, (int)round.Boost(Booster));
         Answer("get", (_, game) => game);
         Answer("run", (_, game) => game.Status == "pending" ? game with { Status = "running" } : game);
         Answer("start", (_, game) => game.Status == "playable" ? Begin(game) : game);

@@ -51,10 +51,7 @@ public sealed class DinoDigger : IFeature
         });
         host.Goods.Own(Shovel, TellTools);
         host.Goods.Own(Detector, TellTools);
-        host.RoundPlayed += round =>
-        {
-            if (dig.RunsFor(round.Player)) Count(round);
-        };
+        dig.RoundPlayed += Count;
         host.Every(TimeSpan.FromSeconds(0.5), () =>
         {
             if (dig.IsRunning) Follow();

@@ -70,10 +70,7 @@ public sealed class OrvantaLeague : IFeature
         {
             if (_event.IsRunning) Settle(Round);
         });
-        host.RoundPlayed += round =>
-        {
-            if (RunsFor(round.Player)) Earn(round);
-        };
+        _event.RoundPlayed += Earn;
         host.BetChosen += (player, _) =>
         {
             // He sees what he would play for.

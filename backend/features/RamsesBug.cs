@@ -32,10 +32,7 @@ public sealed class RamsesBug : IFeature
     {
         _host = host;
         _event = host.TakeTurns(Name, _ => new { });
-        host.RoundPlayed += round =>
-        {
-            if (_event.RunsFor(round.Player)) Count(round);
-        };
+        _event.RoundPlayed += Count;
         host.WritingHeartbeat += (call, heartbeat) =>
         {
             // Else the purse would tell what the bugs win before they have fallen.

@@ -21,10 +21,7 @@ public sealed class RichSpoils : IFeature
     {
         _host = host;
         var deal = host.TakeTurns(Name, _ => new { });
-        host.RoundPlayed += round =>
-        {
-            if (deal.RunsFor(round.Player)) CountRound(round.Player);
-        };
+        deal.RoundPlayed += round => CountRound(round.Player);
         // What does not fit the present state changes nothing: the answer tells how the game stands.
         Answer("userInit", (_, game) => game);
         Answer("setLocked", (_, game) => game is { IsComplete: true, Locked: null } ? game with { Locked = host.Options.Draw(Values.Length) } : game);

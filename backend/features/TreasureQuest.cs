@@ -19,10 +19,7 @@ public sealed class TreasureQuest : IFeature
     {
         _host = host;
         var quest = host.TakeTurns(Name, _ => new { });
-        host.RoundPlayed += round =>
-        {
-            if (quest.RunsFor(round.Player)) CountRound(round.Player);
-        };
+        quest.RoundPlayed += round => CountRound(round.Player);
         // Whoever left before he collected gets his rewards when he comes back.
         Answer("get", BookThrow);
         Answer("run", (_, game) => Start(game));
