@@ -84,6 +84,31 @@ public abstract class PassBox : Component
     }
 }
 
+/// <summary>Sells a pass: one, or a larger one beside it.</summary>
+public abstract class PassScene<T> : SceneController where T : PassBox
+{
+    public SwapButton? showDetailsButton;
+    public T? box1, box2;
+
+    public override void Initialize(SceneParameter parameter)
+    {
+        showDetailsButton!.Activated += OnShowDetailsButtonOnActivated;
+        showDetailsButton.Deactivated += OnShowDetailsButtonOnDeactivated;
+    }
+
+    public void OnShowDetailsButtonOnActivated()
+    {
+        box1!.ShowDetails();
+        box2?.ShowDetails();
+    }
+
+    public void OnShowDetailsButtonOnDeactivated()
+    {
+        box1!.HideDetails();
+        box2?.HideDetails();
+    }
+}
+
 /// <summary>One kind of reward that a pass brings.</summary>
 public class RewardRow : Component
 {
