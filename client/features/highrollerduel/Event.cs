@@ -1,19 +1,17 @@
 using System.Globalization;
 using Newtonsoft.Json.Linq;
 using Source.Core.Network.Socket;
+using Source.Events.Competition2Shared;
 using Source.Network.Endpoints.Heartbeat.Response;
 
 namespace Source.Events.HighrollerDuel;
 
 /// <summary>High rollers duel for a minute, in a window of time that comes back every day.</summary>
-public sealed class Event() : BaseEvent<Event>("highrollerduel", activateLevel: 1)
+public sealed class Event() : ServedEvent<Event, Service.Service>("highrollerduel", url => new Service.Service(url, LogTag))
 {
     public const string LogTag = "event_duel";
     public const string GameTeaserAddress = "highrollerduel/Teasers/GameView Teaser", TabTeaserAddress = "highrollerduel/Teasers/Tab Teaser";
     public const string InfoSceneAddress = "highrollerduel/Scenes/InfoScene", WinSceneAddress = "highrollerduel/Scenes/WinScene", LostSceneAddress = "highrollerduel/Scenes/LoseScene";
-
-    /// <summary>Another one with each activation. The duel's panel connects it.</summary>
-    public Service.Service? Service { get; private set; }
 
     /// <summary>The next ones: while the window is open the start is that of tomorrow.</summary>
     public DateTime StartEventTime { get; private set; }
@@ -28,8 +26,6 @@ public sealed class Event() : BaseEvent<Event>("highrollerduel", activateLevel: 
             return wait < TimeSpan.Zero || EndEventTime < StartEventTime ? "" : $"{App.Instance.Localization.GetTranslatedText("highroller.available_in")} {wait.Formatted(true, true)}";
         }
     }
-
-    protected override bool HasUserNotification() => Service is { HasResult: true };
 
     public static void PlaySound(string name) => _ = Jukebox.PlayOneShot("highrollerduel/sounds/" + name);
 
@@ -49,26 +45,6 @@ public sealed class Event() : BaseEvent<Event>("highrollerduel", activateLevel: 
         var now = App.Instance.Data.ServerTime;
         var wait = wanted.ToTimeSpan() - UnixTime.ToWallClock(now).TimeOfDay;
         return now + (wait < TimeSpan.Zero ? wait + TimeSpan.FromDays(1) : wait);
-    }
-
-    protected override void Activate(bool addTeaserable)
-    {
-        base.Activate(addTeaserable);
-        bool isLive = App.Instance.Config.ApiServer == ApiServiceConfig.Server.LIVE;
-        Service = new Service.Service(OutputData.ReadText(isLive ? "socket" : "socket_dev"), LogTag);
-    }
-
-    protected override void Deactivate()
-    {
-        base.Deactivate();
-        Service?.Close();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Service?.Reset();
-        Service?.Close();
     }
 
     public override List<Teaser> GetGameTeaser() => CreateTeaserList(TeaserType.Game, GameTeaserAddress);
