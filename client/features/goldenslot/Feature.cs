@@ -4,7 +4,7 @@ using Source.Core.Payment;
 namespace Source.Features.GoldenSlot;
 
 /// <summary>For money a game becomes golden for a while: tasks that ask for such a game count what is played in it.</summary>
-public sealed class Feature() : BaseFeature<Feature>("goldenslot"), IMarksGames
+public sealed class Feature() : BaseFeature<Feature>("goldenslot")
 {
     public Dictionary<Game, GoldenSlotData> GoldenSlots { get; private set; } = [];
 
@@ -18,8 +18,6 @@ public sealed class Feature() : BaseFeature<Feature>("goldenslot"), IMarksGames
     public bool HasGoldenSlot => GoldenSlots.Values.Any(slot => slot.TimeLeft > TimeSpan.Zero);
 
     public bool IsSlotGolden(Game game) => GoldenSlots.TryGetValue(game, out var slot) && slot.TimeLeft > TimeSpan.Zero;
-
-    public string? GetMark(Game game) => IsSlotGolden(game) ? "goldenslot/prefabs/GameIconUnderlay" : null;
 
     protected override Task InitializeAsync()
     {

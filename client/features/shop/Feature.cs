@@ -9,7 +9,7 @@ namespace Source.Features.Shop;
 public enum PaymentMultipliers { Chips, Jokers, FreeSpins }
 
 /// <summary>The service behind the shop: it fetches the catalogue and its prices, and knows the happy hours.</summary>
-public sealed class Feature() : BaseFeature<Feature>("shop"), IShop
+public sealed class Feature() : BaseFeature<Feature>("shop")
 {
     private const string Retry = "shoploadproducts-retry";
     private const int MostTries = 3;
@@ -49,8 +49,6 @@ public sealed class Feature() : BaseFeature<Feature>("shop"), IShop
 
     /// <summary>Leads to a shelf of the shop that the player is looking at.</summary>
     /// <returns>Whether he is.</returns>
-    bool IShop.GoTo(string category) => GoTo(category);
-
     public static bool GoTo(string category)
     {
         if (Scene.FindAnywhere<ShopScene>() is not { IsClosing: false, SceneObject.ActiveInHierarchy: true } shop) return false;

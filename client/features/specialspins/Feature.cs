@@ -9,7 +9,7 @@ using Source.Network.Endpoints;
 namespace Source.Features.SpecialSpins;
 
 /// <summary>Knows in which games spins wait that the player owns; their icons say how many.</summary>
-public sealed class Feature() : BaseFeature<Feature>("specialspins"), IMarksGames
+public sealed class Feature() : BaseFeature<Feature>("specialspins")
 {
     /// <summary>Names the player's spins for requests that read them.</summary>
     internal const string State = "freespins";
@@ -29,8 +29,6 @@ public sealed class Feature() : BaseFeature<Feature>("specialspins"), IMarksGame
     }
 
     public bool GameHasSpecialSpins(Game game) => OpenFreeSpins.ContainsKey(game) || OpenSpecialSpins.ContainsKey(game);
-
-    public string? GetMark(Game game) => GameHasSpecialSpins(game) ? "specialspins/prefabs/GameIconOverlay" : null;
 
     public void SetOpenSpins(IEnumerable<OpenSpin>? list)
     {

@@ -16,7 +16,7 @@ public class SceneHelper
     public void ShowShop(string? goTo = null)
     {
         // Who is there already walks to that tab.
-        if (Scenes.IsSceneOpen(Shop) && App.Instance.Features.OfType<IShop>().Any(shop => shop.GoTo(goTo ?? ""))) return;
+        if (Scenes.IsSceneOpen(Shop) && Features.Shop.Feature.GoTo(goTo ?? "")) return;
         Scenes.ShowOverlayScene(Shop, string.IsNullOrEmpty(goTo) ? null : new SceneParameter("goto", goTo), saveHistory: false);
     }
 
