@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Source.Features.FeatureBar.Components;
 
 /// <summary>All features, by importance or with those first that have news.</summary>
@@ -21,6 +23,8 @@ public sealed class FeatureTeaserList : TeaserList
     {
         _sortingType = type;
         Sort();
+        // What he wants to see comes first.
+        SceneObject.GetComponentInParent<ScrollView>()?.NormalizedPosition = Vector2.Zero;
         PlaySlideAnimation();
     }
 
