@@ -36,7 +36,8 @@ public sealed class PointerEvent
     /// <summary>The object that took the press and has not yet been let go.</summary>
     public SceneObject? Pressed { get; internal set; }
 
-    internal SceneObject? ClickTarget, Dragged;
+    /// <summary>The front object under the press, and those that it was meant for.</summary>
+    internal SceneObject? Hit, ClickTarget, Dragged;
     internal double PressedAt = double.NegativeInfinity;
 
     /// <summary>The hit object and all above it that were told that the pointer came.</summary>

@@ -64,6 +64,8 @@ public static class Pointers
 
     internal static Vector2 ToPixel(Vector2 world, Box box) => Display.WorldToScreen(world, CenterOf(box));
 
+    private static Canvas? ScreenOf(SceneObject? thing) => thing?.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
+
     private static Vector2 CenterOf(Box box) => box.SceneObject.GetComponentInParent<Canvas>(includeInactive: true)?.Center ?? Vector2.Zero;
 
     internal static void Move(int id, Vector2 position)
@@ -81,7 +83,7 @@ public static class Pointers
         if (pointer.IsDown) return;
         LastUse = Time.UnscaledNow;
         Move(id, position);
-        var screen = pointer.Target?.GetComponentInParent<Canvas>(includeInactive: true)?.Root;
+        var screen = ScreenOf(pointer.Target);
         // Who clicks twice means what he saw, not the screen that came in between.
         if (isSecond && screen != _pressedScreen)
         {
@@ -95,6 +97,7 @@ public static class Pointers
         var target = pointer.Target;
         Focus.TakePress(target);
         bool reacts = IsInteractable(target);
+        pointer.Hit = target;
         pointer.ClickTarget = reacts ? Find<IClickHandler>(target) : null;
         pointer.Pressed = reacts ? Find<IPressHandler>(target) : null;
         pointer.Dragged = Find<IDragHandler>(target);
@@ -114,10 +117,10 @@ public static class Pointers
         Move(id, position);
         pointer.IsDown = false;
         LetGo(pointer);
-        if (!pointer.Dragging && pointer.ClickTarget != null && Find<IClickHandler>(pointer.Target) == pointer.ClickTarget)
+        if (!pointer.Dragging && pointer.ClickTarget != null && (Find<IClickHandler>(pointer.Target) == pointer.ClickTarget || HasSlippedAway(pointer)))
             Send<IClickHandler>(pointer.ClickTarget, pointer, static (handler, p) => handler.OnPointerClick(p));
         if (pointer.Dragging) Send<IDragHandler>(pointer.Dragged, pointer, static (handler, p) => handler.OnEndDrag(p));
-        (pointer.Dragging, pointer.ClickTarget, pointer.Dragged) = (false, null, null);
+        (pointer.Dragging, pointer.Hit, pointer.ClickTarget, pointer.Dragged) = (false, null, null, null);
         if (id == 0) return;
         // A finger that left the screen is over nothing.
         Hover(pointer, null);
@@ -171,6 +174,11 @@ public static class Pointers
         float threshold = DragThreshold * Display.Scale;
         return Vector2.DistanceSquared(pointer.Position, pointer.PressPosition) >= threshold * threshold;
     }
+
+    /// <summary>Not the pointer has left what it pressed: that moved on by itself, as in a window that is still coming forward. The player has tapped on it.</summary>
+    private static bool HasSlippedAway(PointerEvent pointer) => !IsFar(pointer)
+        && pointer.Hit is { IsDestroyed: false, ActiveInHierarchy: true, Transform: Box box } hit && pointer.TryGetPlaceIn(box, out var place) && !box.Rect.Contains(place)
+        && (pointer.Target == null || ScreenOf(pointer.Target) == ScreenOf(hit));
 
     private static void Drag(PointerEvent pointer)
     {

@@ -57,6 +57,27 @@ public class PointerTests : ScreenTest
         Assert.Equal(["button down", "button exit", "button up"], Take());
     }
 
+    /// <summary>In slow frames a window's cross may jump to its place while the player taps on it.</summary>
+    [Theory]
+    [InlineData("moves on", true)]
+    [InlineData("moves on below another screen", false)]
+    [InlineData("is covered", false)]
+    [InlineData("is hidden", false)]
+    public void AButtonThatMovesUnderARestingPointerIsClicked(string what, bool isClicked)
+    {
+        var button = Area(Screen.SceneObject, "button", 0, 0, 40, 40);
+        button.SceneObject.AddComponent<Button>();
+        var place = ScriptedInput.PlaceOf(button);
+        Input.PressPointer(place);
+        Frames(1);
+        if (what.StartsWith("moves on", StringComparison.Ordinal)) button.AnchoredPosition = new Vector2(60, 0);
+        if (what == "is hidden") button.SceneObject.SetActive(false);
+        else Area(what.EndsWith("screen", StringComparison.Ordinal) ? new SceneObject("popup").AddComponent<Canvas>().SceneObject : Screen.SceneObject, "frame", 0, 0, 50, 50);
+        Frames(1);
+        Input.ReleasePointer(place);
+        Assert.Equal(isClicked, Take().Contains("button click"));
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 2)] // a finger that comes back is a new one
