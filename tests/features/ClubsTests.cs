@@ -184,6 +184,8 @@ public class ClubsTests
         Assert.Equal([100, 500, 900], jackpot.payout!.UserShares.Select(share => share.chipAmount));
         var club = JsonConvert.DeserializeObject<Club>("""{ "logo": "owls", "description": "RVPlim and Quenbrik", "rankUnlockNext": { "type": "club-logo-set", "logoSetLogos": ["a"] } }""")!;
         Assert.Equal(("logo_qnb", "owls", UnlockFeature.FeatureType.NewLogoSet), (club.LogoSlug, club.PureLogoSlug, club.rankUnlockNext!.type));
+        // One that names no language must not end the list of those that were found.
+        Assert.Equal("en-GB", new Club { locale = "no language" }.Language.Name);
     }
 
     [Fact]

@@ -47,7 +47,18 @@ public sealed class LocalizationManager : Component
     /// <summary>An amount of money as the backend writes it, "4.99", for the player's eyes.</summary>
     public string PriceText(string? price) => price?.Replace(".", CultureInfo.NumberFormat.NumberDecimalSeparator) ?? "";
 
-    public static CultureInfo LocaleLongToCulturalInfo(string localeLong) => CultureInfo.GetCultureInfo(localeLong.Replace('_', '-'));
+    /// <summary>A club may name a language that is none: it counts as English, and all others of the list show, too.</summary>
+    public static CultureInfo LocaleLongToCulturalInfo(string localeLong)
+    {
+        try
+        {
+            return CultureInfo.GetCultureInfo(localeLong.Replace('_', '-'));
+        }
+        catch (CultureNotFoundException)
+        {
+            return CultureInfo.GetCultureInfo(FallbackLocaleLong.Replace('_', '-'));
+        }
+    }
 
     public static string CulturalInfoToLocaleLong(CultureInfo culturalInfo) => culturalInfo.Name.Replace('-', '_');
 
