@@ -64,6 +64,16 @@ public abstract class SceneController : Component
         this.DelayAction(() => content.Interactable = true, TimeToSee);
     }
 
+    /// <summary>For a screen that leads to what the backend runs for a time: it closes when that ends.</summary>
+    protected void CloseWith(IFeature? running)
+    {
+        if (running is not { IsActive: true }) return;
+        this.DelayActionWithId("ends", () =>
+        {
+            if (!running.IsActive) CloseScene();
+        }, 1, loops: -1);
+    }
+
     public virtual void HandleMessage(SceneParameter parameter) { }
 
     /// <summary>Plays the exit and ends in <see cref="DestroyScene"/>.</summary>

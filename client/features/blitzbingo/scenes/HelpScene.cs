@@ -3,7 +3,7 @@ namespace Source.Events.BlitzBingo.Scenes;
 /// <summary>Tells how bingo works, and leads to where the balls are.</summary>
 public sealed class HelpScene : SceneController
 {
-    public override void Initialize(SceneParameter parameter) { }
+    public override void Initialize(SceneParameter parameter) => CloseWith(BlitzBingoEvent.Instance);
 
     public void Play()
     {

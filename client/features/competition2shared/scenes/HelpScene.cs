@@ -6,7 +6,7 @@ public sealed class HelpScene : SceneController
     /// <summary>The name of its feature.</summary>
     public string race = "";
 
-    public override void Initialize(SceneParameter parameter) { }
+    public override void Initialize(SceneParameter parameter) => CloseWith(Array.Find(App.Instance.Features, feature => feature.FeatureName == race));
 
     public void OnPressPlayNowButton()
     {

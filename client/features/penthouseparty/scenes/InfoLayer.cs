@@ -26,6 +26,7 @@ public sealed class InfoLayer : SceneController
 
     public override void Initialize(SceneParameter parameter)
     {
+        CloseWith(Event.Instance);
         attemptsMessage?.Value = App.Instance.Localization.GetTranslatedText(AttemptsMessageLocaKey, new TextReplacement(AttemptsMessageLocaAmountParameter, MaxAttempts.ToString()));
         jukebox?.PlayTrack(BackgroundMusicSfxPath);
         progress!.Show(true);

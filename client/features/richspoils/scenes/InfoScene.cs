@@ -3,7 +3,7 @@ namespace Source.Events.RichSpoils.Scenes;
 /// <summary>Tells how to come to the suitcases, and what happens then.</summary>
 public sealed class InfoScene : SceneController
 {
-    public override void Initialize(SceneParameter parameter) { }
+    public override void Initialize(SceneParameter parameter) => CloseWith(Event.Instance);
 
     public void OnTapPlayNow()
     {

@@ -8,12 +8,7 @@ public sealed class NoDiceLayer : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         AudioController.PlayOneShot("fail1");
-        Event.Instance?.KeepInformed(this, OnUpdated);
-    }
-
-    private void OnUpdated(Event quest)
-    {
-        if (!quest.IsActive) CloseScene();
+        CloseWith(Event.Instance);
     }
 
     public void GoToShop()
