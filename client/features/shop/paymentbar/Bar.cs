@@ -16,6 +16,7 @@ public sealed class Bar : Component
     public LocalizedText? timeLabel;
     public Popup? infoPopup;
     public LocalizedText? infoPopupLabel;
+    public Box? infoPopupTip;
 
     private PaymentBarStatus? _status;
 
@@ -44,7 +45,10 @@ public sealed class Bar : Component
         {
             infoPopupLabel!.SetReplacements("currencyAmount", MoneyText(_status, next, next.Difference), "", "");
             infoPopup.SetShowAble = true;
-            infoPopup.Box.SetAnchorPosX(end);
+            // Near the last gift it would run off the screen: it stays on the bar, and only its tip goes on.
+            float place = Math.Min(end, infoPopup.SceneObject.Parent!.Box.Size.X - infoPopup.Box.Size.X / 2);
+            infoPopup.Box.SetAnchorPosX(place);
+            infoPopupTip!.SetAnchorPosX(end - place);
         }
         UpdateTimer();
     }
