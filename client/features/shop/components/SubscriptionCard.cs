@@ -33,8 +33,7 @@ public sealed class SubscriptionCard : DetailCard
         headlineDescription!.TranslationSlug = "shop.daily_bonus_header2_" + kind;
         shortDescription!.TranslationSlug = $"shop.daily_bonus_desc_{kind}{number}";
         shortDescription.SetReplacements("amount", perDay, "", "");
-        longDescription!.TranslationSlug = "shop.daily_bonus_desc2_" + kind;
-        longDescription.SetReplacements("dailyAmount", perDay, "currency", App.Instance.Localization.GetTranslatedText($"shop.currency_{kind}{number}"));
+        longDescription!.SetReplacements("dailyAmount", perDay, "currency", App.Instance.Localization.GetTranslatedText($"shop.currency_{kind}{number}"));
         buyButton!.SetBaseDataSubscription(pack.PriceTier, pack.Id ?? "", pack.ShopItemSlug);
         // Subscriptions have thanks of their own.
         buyButton.suppressPurchaseSummary = false;
@@ -48,6 +47,8 @@ public sealed class SubscriptionCard : DetailCard
         var left = subscription is { Status: "active" } ? subscription.ExpireBookDate - App.Instance.Data.ServerTime : TimeSpan.Zero;
         running?.SceneObject.SetActive(left > TimeSpan.Zero);
         if (left > TimeSpan.Zero) running?.SetReplacements("time", left.ToTimeLeftText(), "", "");
+        // Today's have come already: who buys again gets more days.
+        longDescription!.TranslationSlug = left > TimeSpan.Zero ? "shop.daily_bonus_more" : "shop.daily_bonus_desc2_" + (_isJoker ? "joker" : "chips");
     }
 
     public override void ToggleDetails()
