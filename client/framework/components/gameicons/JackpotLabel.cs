@@ -9,7 +9,7 @@ public class JackpotLabel : Component
 
     /// <summary>All labels switch on the same beat: a row of them stays calm.</summary>
     private const double SwitchTime = 5;
-    public const string Inactive = "- - - - - - - - -";
+    private const string Inactive = "- - - - - - - - -";
 
     private Jackpot? _jackpot;
     private State _state;

@@ -1,4 +1,3 @@
-using Source.Components.GameIcons;
 using Source.Core.Data;
 
 namespace Source.Features.Play.Components;
@@ -31,6 +30,9 @@ public class JackpotBarRow : JackpotBarRowBase
     public SkinableText? lockedLabel, amountLabel;
 
     private long _bet;
+
+    /// <summary>Why no bet plays for it.</summary>
+    protected virtual string RestSlug => "jackpot.rests";
 
     private static GamesManager Games => App.Instance.Data.Games;
 
@@ -68,6 +70,6 @@ public class JackpotBarRow : JackpotBarRowBase
         lockedLabel?.SceneObject.SetActive(isLocked);
         amountLabel?.SceneObject.SetActive(!isLocked);
         if (!isLocked) amountLabel?.Value = jackpot.Amount.ToChipString();
-        else lockedLabel?.Value = !jackpot.Active ? JackpotLabel.Inactive : $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}";
+        else lockedLabel?.Value = !jackpot.Active ? App.Instance.Localization.GetTranslatedText(RestSlug) : $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}";
     }
 }
