@@ -5,7 +5,7 @@ namespace Source.Features.JackpotInfo;
 /// <summary>Who has won a game's jackpot lately: the last one, and on request all of them.</summary>
 public sealed class JackpotInfoScene : SceneController
 {
-    private const float Expanded = -8, Collapsed = -287.1f;
+    private const float Expanded = -8, Collapsed = -287.1f, SummaryAbove = -102, SummaryInMiddle = -212;
     private const double MoveTime = 0.5;
 
     public SceneObject? loadingIndicator, jokerBackground, jackpotBackground, winnerList, noWinnerLabel, showMoreButton, failed;
@@ -15,6 +15,9 @@ public sealed class JackpotInfoScene : SceneController
 
     /// <summary>Rises with the list.</summary>
     public Box? winnerContent;
+
+    /// <summary>Stands in the middle of the stage, and makes room when the list rises.</summary>
+    public Box? summary;
     public WinnerRowComponent? lastWinner, winnerRow;
     public RemoteImage? gameIcon;
     public SkinableText? gameName;
@@ -66,6 +69,7 @@ public sealed class JackpotInfoScene : SceneController
     public void OnTapExpandButton()
     {
         winnerContent!.MoveYTo(_isExpanded ? Collapsed : Expanded, MoveTime).SetEase(_isExpanded ? Ease.OutBack : Ease.OutQuad);
+        summary!.MoveYTo(_isExpanded ? SummaryInMiddle : SummaryAbove, MoveTime);
         _isExpanded = !_isExpanded;
     }
 }
