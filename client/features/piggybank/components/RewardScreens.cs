@@ -29,11 +29,13 @@ public sealed class GetStampScreen : Component
     /// <summary>The places of the card, and what moves to the one that is stamped now.</summary>
     public SceneObject[] places = [];
     public SceneObject? newStamp;
+    public SkinableText? headline;
 
     public void Show(int amount, Action animationCompletedCallback)
     {
         SceneObject.SetActive(true);
         StampCard.Show(places, amount - 1);
+        if (amount == places.Length) headline?.SetSlug("piggybank.full_card");
         if (amount >= 1 && amount <= places.Length)
         {
             Layout.RebuildNow(places[0].Parent!.Box);
