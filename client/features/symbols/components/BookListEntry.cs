@@ -32,6 +32,8 @@ public sealed class BookListEntry : Component
         }
     }
 
+    protected override void OnCreate() => Feature.Instance.KeepInformed(this, _ => DisplayUserValues());
+
     public void DisplayGlobalValues()
     {
         bool runs = _bookData!.Status is Book.BookStatus.Active or Book.BookStatus.Expired;
