@@ -10,7 +10,7 @@ public sealed class RaceOverview : Component
     public RaceUser[] raceUsers = [];
     public RaceUser? playerUser;
 
-    /// <summary>Seen once the player has filled the book, and until then.</summary>
+    /// <summary>Seen in the player's own race once he has filled the book, and until then.</summary>
     public SceneObject? playerRow, notYet;
     public SkinableImage? crown;
     public SkinableText? raceTitle;
@@ -20,6 +20,9 @@ public sealed class RaceOverview : Component
     private GetResponse.RaceRanks? _rankData;
 
     public enum Division { Bronze, Silver, Gold }
+
+    /// <summary>In the order of the divisions.</summary>
+    private GetResponse.Division?[] Races => [_rankData?.Bronze, _rankData?.Silver, _rankData?.Gold];
 
     public GetResponse.RaceRanks? RankData
     {
@@ -48,7 +51,7 @@ public sealed class RaceOverview : Component
     {
         Display();
         var ranks = _rankData;
-        GetResponse.RankingUser[] all = [.. new GetResponse.Division?[] { ranks?.Bronze, ranks?.Silver, ranks?.Gold }.SelectMany(race => race?.All ?? [])];
+        GetResponse.RankingUser[] all = [.. Races.SelectMany(race => race?.All ?? [])];
         AvatarDataCache.Load([App.Instance.UserId, .. all.Select(user => user.UserId)], _ =>
         {
             // Another book may lie open by now.
@@ -68,12 +71,7 @@ public sealed class RaceOverview : Component
         var bet = (Feature.Instance.Configuration?.RaceToMinBet.GetValueOrDefault(name) ?? 0).ToNarrowChipString();
         minBet?.SetReplacements("amount", bet, "", "");
         qualifyInfo?.SetReplacements("division", raceTitle?.Value, "betsize", bet);
-        GetResponse.Division? race = _divisionToDisplay switch
-        {
-            Division.Bronze => _rankData?.Bronze,
-            Division.Silver => _rankData?.Silver,
-            _ => _rankData?.Gold,
-        };
+        var race = Races[(int)_divisionToDisplay];
         foreach (var (i, row) in raceUsers.Index())
         {
             row.Division = _divisionToDisplay;
@@ -85,6 +83,7 @@ public sealed class RaceOverview : Component
         if (own != null && AvatarDataCache.TryGet(App.Instance.UserId, out var data) && data != null) own.AvatarData = data;
         playerUser.UserData = own;
         playerRow?.SetActive(own != null);
-        notYet?.SetActive(own == null);
+        bool racesElsewhere = race is not { IsCurrentUserCluster: true } && Races.Any(other => other is { IsCurrentUserCluster: true });
+        notYet?.SetActive(own == null && !racesElsewhere);
     }
 }
