@@ -259,6 +259,19 @@ public class SymbolsTests
         RunUntil(() => !lifted.SceneObject.ActiveSelf);
         Assert.False(album.IsClosing);
         Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());
+
+        // Nothing may lie down on the news of a better card: what comes next waits for the end of the found ones.
+        for (int i = 0; i < 300; i++) world.Bet(50);
+        world.Advance(0.1);
+        found = Wait<CardsFoundScene>();
+        RunUntil(() => found.collectButton!.SceneObject.ActiveSelf);
+        ScriptedInput.Click(found.collectButton!.Box);
+        var better = Wait<BetterBetsizeInfoScene>();
+        ComeToRest();
+        ComeToRest();
+        Assert.False(found.IsClosing);
+        better.CloseScene();
+        WaitForEnd<CardsFoundScene>();
     }
 
     [Fact]

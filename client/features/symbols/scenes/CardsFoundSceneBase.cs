@@ -6,7 +6,7 @@ namespace Source.Features.Symbols.Scenes;
 /// <summary>Lays out cards, turns them over one by one, and lets each fly where it belongs: into the book or to the quick wins.</summary>
 public abstract class CardsFoundSceneBase : SceneController, IAlbumPopup
 {
-    private const string ToldOfBetterBets = "symbols.betterBetsizeInfo";
+    private const string ToldOfBetterBets = "symbols.betterBetsizeInfo", BetterBets = "symbols/scenes/BetterBetsizeInfo";
     private const double MoveTime = 0.5, TurnTime = 0.3, FlightTime = 1;
 
     /// <summary>The book stands above the object that moves it.</summary>
@@ -114,6 +114,8 @@ public abstract class CardsFoundSceneBase : SceneController, IAlbumPopup
     {
         collectButton?.SceneObject.SetActive(false);
         await Task.WhenAll(CollectAsync(), Fly(_goals!));
+        // What comes next would lie down on what the player still reads.
+        while (App.Instance.Scenes.IsSceneOpen(BetterBets)) await PauseAsync(0.1);
         if (this.IsAlive()) Leave();
     }
 
@@ -156,7 +158,7 @@ public abstract class CardsFoundSceneBase : SceneController, IAlbumPopup
     private static void TellOfBetterBets(IEnumerable<CollectingCard> better)
     {
         if (!better.Any() || LocalStorage.TryGetPlayerPref<int>(ToldOfBetterBets, out _)) return;
-        App.Instance.Scenes.ShowPopupScene("symbols/scenes/BetterBetsizeInfo", new SceneParameter("betSize", better.Max(card => card.BetSize)));
+        App.Instance.Scenes.ShowPopupScene(BetterBets, new SceneParameter("betSize", better.Max(card => card.BetSize)));
         LocalStorage.SetPlayerPref(ToldOfBetterBets, 1);
     }
 
