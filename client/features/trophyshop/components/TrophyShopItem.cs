@@ -177,6 +177,7 @@ public sealed class TrophyShopItem : Component
     {
         _isBusy = true;
         _ = Jukebox.PlayOneShot("premiumshop/sounds/bought");
+        if (_reward != null) App.Instance.Purse.Fly(front!.itemIcon?.Transform, [_reward]);
         PlayExitAnimation(() =>
         {
             front!.SetAsPurchased();
