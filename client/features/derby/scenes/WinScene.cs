@@ -53,7 +53,10 @@ public sealed class WinScene : SceneController
         collect?.SetActive(hasWon);
         leave?.SetActive(!hasWon);
         onTheWay?.SetActive(hasWon);
-        if (!hasWon) board?.Size -= new System.Numerics.Vector2(0, WithoutReward);
+        if (hasWon) return;
+        board?.Size -= new System.Numerics.Vector2(0, WithoutReward);
+        // There the empty places would lie on the text.
+        rewards.ForEach(place => place.SceneObject.SetActive(false));
     }
 
     private void ShowPlace(int place)
