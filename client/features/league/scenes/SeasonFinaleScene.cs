@@ -1,3 +1,4 @@
+using System.Numerics;
 using Source.Core.L10n;
 using Source.Features.League.Network;
 
@@ -7,6 +8,9 @@ namespace Source.Features.League.Scenes;
 public sealed class SeasonFinaleScene : SceneController
 {
     private const double BeforeCount = 1, CountTime = 2, BeforeButton = 2;
+
+    /// <summary>By so many degrees the arrows point up or down.</summary>
+    private const float Slope = 14;
 
     public LocalizedText? headline, description, result;
     public string maintainMat = "", promotionMat = "", relegationMat = "";
@@ -53,6 +57,7 @@ public sealed class SeasonFinaleScene : SceneController
         party?.SetActive(hasRisen);
         ShowDivision(previousDivision, previousDivisionText, hasMoved ? before : now);
         directionIndicator?.SetActive(hasMoved);
+        directionIndicator?.Transform.LocalRotation = new Vector3(0, 0, hasRisen ? Slope : -Slope);
         newDivision?.SceneObject.SetActive(hasMoved);
         if (hasMoved) ShowDivision(newDivision, newDivisionText, now);
         else newDivisionText?.Value = "";
