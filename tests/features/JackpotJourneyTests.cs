@@ -250,17 +250,28 @@ public class JackpotJourneyTests
     }
 
     /// <summary>The choice of maps may still lie under the treasure: nobody pays there without having seen the price.</summary>
-    [Fact]
-    public void AMapHasItsPriceAgainWhenItsJourneyIsOver()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AMapHasItsPriceAgainWhenItsJourneyIsOver(bool isCut)
     {
         using var world = new PlayerWorld(1, typeof(Feature));
         world.Let((_, player) => player.EarnJokers(5));
         Begin("dunes", 5);
         var map = Await(new GetMapsRequest().RequestAsync())!.Data!.Maps!.Find(map => map.Slug == "dunes")!;
         Assert.Equal((true, false), (map.IsUnderWay, map.IsForSale));
+        int asked = CountQuestions();
+        if (isCut) world.Faults.Add(new Fault("journey3/journey/get-v2") { Status = 503, Times = 1 });
         world.Advance(46);
+        if (isCut)
+        {
+            RunUntil(() => CountQuestions() > asked);
+            world.Refresh();
+        }
         RunUntil(() => Journey.Status == JourneyStatus.Failed); // nobody asked
         Assert.True(map.IsForSale);
+
+        int CountQuestions() => world.Client.CountRequests("journey3/journey/get-v2");
     }
 
     [Fact]

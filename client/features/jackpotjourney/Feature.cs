@@ -41,6 +41,9 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
     public JourneyStatus Status =>
         _status != JourneyStatus.Finished && StarsTotal > 0 && Nodes.Count > 0 && StarsTotal == StarsCollected ? JourneyStatus.Collectable : _status;
 
+    /// <summary>Who has earned all stars may take his time; anybody else's journey is over, though the backend has not said so yet.</summary>
+    private bool HasRunOut => _status == JourneyStatus.Running && TimeLeft < TimeSpan.Zero && StarsCollected + StarsCollectable < StarsTotal;
+
     public bool IsUnderWay => Status is JourneyStatus.Running or JourneyStatus.Collectable;
     public TimeSpan TimeLeft => _expireDateTime - App.Instance.Data.ServerTime;
     public bool RewardsCollectable => IsUnderWay && StarsCollectable > 0;
@@ -65,7 +68,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         SocketParser.TaskAchieved += TaskAchieved;
         App.Instance.Payment.Success += OnPaid;
         App.Instance.Payment.Ended += _ => _ordered = null;
-        Learn(() => RefreshJourneyData(null));
+        Learn(() => RefreshJourneyData(null), isOutdated: () => HasRunOut);
         return Task.CompletedTask;
     }
 
