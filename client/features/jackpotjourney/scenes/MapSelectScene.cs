@@ -1,4 +1,5 @@
 using Source.AssetManagement.DLC;
+using Source.Core.L10n;
 using Source.Features.JackpotJourney.Components;
 using Source.Features.JackpotJourney.Network.Request;
 using Source.Features.JackpotJourney.Network.Response;
@@ -13,6 +14,7 @@ public sealed class MapSelectScene : SceneController
     private const int MapsInView = 3;
 
     public CanvasGroup? loader, chooseAmap;
+    public LocalizedText? question;
 
     /// <summary>Says that no maps could be had.</summary>
     public SceneObject? failed;
@@ -44,6 +46,7 @@ public sealed class MapSelectScene : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         Feature.Instance.KeepInformed(this, OnJourneyChanged);
+        Ask(Feature.Instance);
         if (parameter.GetValueOrDefault("mapsList") is GetMapsResponse maps) ShowMaps(maps);
         else Load();
     }
@@ -134,9 +137,13 @@ public sealed class MapSelectScene : SceneController
     /// <summary>A journey may begin or end while the player is looking.</summary>
     private void OnJourneyChanged(Feature journey)
     {
+        Ask(journey);
         if (_layout != null && _layout.MapName == journey.CurrentMap) _layout.NodeDatas = journey.Nodes;
         if (mapPreview!.DisplayMode == MapPreview.Mode.PreviewMode) SelectedMap = SelectedMap;
     }
+
+    /// <summary>When time runs out the stops vanish, and the player wants to know why.</summary>
+    private void Ask(Feature journey) => question!.TranslationSlug = journey.Status == JourneyStatus.Failed ? "jackpotjourney.choose_late" : "jackpotjourney.choose";
 
     private void GoToStop(int index)
     {

@@ -13,9 +13,10 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
     private void Show(Feature journey)
     {
         SetBadgeVisibility(journey.HasNotification);
-        // Without a journey there is nothing to measure.
-        progressBar?.SceneObject.SetActive(journey.StarsTotal > 0);
-        if (journey.StarsTotal == 0) return;
+        // Without a journey there is nothing to measure, and the stars of the last one count no more.
+        bool isUnderWay = journey is { IsUnderWay: true, StarsTotal: > 0 };
+        progressBar?.SceneObject.SetActive(isUnderWay);
+        if (!isUnderWay) return;
         Progress = (float)journey.StarsCollected / journey.StarsTotal;
         ProgressLabel = $"{journey.StarsCollected}/{journey.StarsTotal}";
     }
