@@ -62,6 +62,7 @@ public sealed class LevelRoadmap : IFeature
             host.Players.Remember(player, Opened, Array.Empty<string>());
         };
         host.Timetable.IsOpenFor = (player, timed) => IsWanted(timed.Name) || IsOpen(player, timed.Slug);
+        host.Timetable.LevelOf = timed => Array.Find(Stops, stop => stop.Opens.Contains(timed.Slug))?.Level ?? 0;
         host.WritingHeartbeat += LeaveOutWhatWaits;
         host.Answer("road-to-rivaz/get", call =>
         {
