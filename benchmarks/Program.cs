@@ -11,6 +11,10 @@ if (args is [MemoryCases.Switch]) return MemoryCases.Run();
 if (args is [EconomyCases.Switch, .. var part]) return await EconomyCases.RunAsync(part);
 if (args is ["economy", _, ..]) return EconomyCases.Show(args[1..]);
 
+// What the client says is no result.
+var results = Console.Out;
+Console.SetOut(Console.Error);
+
 // Arguments choose cases by parts of their names; every class with a list of cases joins by itself.
 BenchCase[] all = [.. typeof(BenchCase).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal)
     .Select(type => type.GetField("All", BindingFlags.Public | BindingFlags.Static)?.GetValue(null))
@@ -23,16 +27,25 @@ var chosen = all.Where(c => args.Length == 0 || args.Any(a => c.Name.Contains(a,
 var missed = chosen.FindAll(test =>
 {
     if (test.StartsPrograms) return !Measure(test);
-    using var program = Process.Start(BenchCase.Again(OneCase, test.Name))!;
-    if (program.WaitForExit(longest)) return program.ExitCode != 0;
-    program.Kill(entireProcessTree: true);
-    Console.WriteLine($"FAIL {test.Name}: has not ended after {longest.TotalMinutes} minutes.");
+    var start = BenchCase.Again(OneCase, test.Name);
+    start.RedirectStandardError = true;
+    using var program = Process.Start(start)!;
+    var remarks = program.StandardError.ReadToEndAsync();
+    bool hasEnded = program.WaitForExit(longest);
+    if (hasEnded && program.ExitCode == 0) return false;
+    if (!hasEnded)
+    {
+        program.Kill(entireProcessTree: true);
+        results.WriteLine($"FAIL {test.Name}: has not ended after {longest.TotalMinutes} minutes.");
+    }
+    // What the client said meanwhile may explain a failure. Beside lines that hold it is noise.
+    if (remarks.Wait(TimeSpan.FromSeconds(5))) Console.Error.Write(remarks.Result);
     return true;
 });
-Console.WriteLine($"{chosen.Count - missed.Count} of {chosen.Count} hold.{string.Concat(missed.Select(test => "\n  not: " + test.Name))}");
+results.WriteLine($"{chosen.Count - missed.Count} of {chosen.Count} hold.{string.Concat(missed.Select(test => "\n  not: " + test.Name))}");
 return chosen.Count > 0 && missed.Count == 0 ? 0 : 1;
 
-static bool Measure(BenchCase test)
+bool Measure(BenchCase test)
 {
     double value;
     try
@@ -41,11 +54,11 @@ static bool Measure(BenchCase test)
     }
     catch (Exception e)
     {
-        Console.WriteLine($"FAIL {test.Name}: {e}");
+        results.WriteLine($"FAIL {test.Name}: {e}");
         return false;
     }
     bool holds = value >= test.Least && value <= test.Limit;
     var range = double.IsNegativeInfinity(test.Least) ? $"at most {test.Limit:0.##}" : $"{test.Least:0.##} to {test.Limit:0.##}";
-    Console.WriteLine($"{(holds ? "ok  " : "MISS")} {value,8:0.00}  {range,-14} {test.Name}");
+    results.WriteLine($"{(holds ? "ok  " : "MISS")} {value,8:0.00}  {range,-14} {test.Name}");
     return holds;
 }

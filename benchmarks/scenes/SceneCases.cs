@@ -9,7 +9,6 @@ internal static class SceneCases
     public static readonly BenchCase[] All =
     [
         new("scenes: 300 icons from a template against the same made by code", 1.5, TemplateAgainstCode),
-        .. ScreenCases.All,
     ];
 
     private const string Icon = """
