@@ -43,16 +43,17 @@ public sealed class AudioClip : EngineObject
     private static AudioClip DecodeOgg(string name, byte[] file)
     {
         using var reader = new VorbisReader(new MemoryStream(file), closeOnDispose: true);
-        var samples = new List<short>((int)Math.Min(reader.TotalSamples * reader.Channels, 1 << 28));
+        // At once where they stay: minutes of music are tens of megabytes.
+        var samples = new short[(int)Math.Clamp(reader.TotalSamples * reader.Channels, 0, 1 << 28)];
         var buffer = new float[reader.Channels * 4096];
-        var converted = new short[buffer.Length];
-        int read;
-        while ((read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0)
+        int count = 0;
+        for (int read; (read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0;)
         {
-            for (int i = 0; i < read; i++) converted[i] = ToShort(buffer[i]);
-            samples.AddRange(converted.AsSpan(0, read));
+            if (count + read > samples.Length) Array.Resize(ref samples, count + read);
+            for (int i = 0; i < read; i++) samples[count++] = ToShort(buffer[i]);
         }
-        return new AudioClip(name, [.. samples], reader.Channels, reader.SampleRate);
+        Array.Resize(ref samples, count);
+        return new AudioClip(name, samples, reader.Channels, reader.SampleRate);
     }
 
     private static AudioClip DecodeWav(string name, byte[] file)
