@@ -51,7 +51,9 @@ public sealed class ContrastTests : IDisposable
         var builder = new Builder(_folder + "/content", built, library);
         builder.Run();
         Assert.Empty(builder.Problems);
-        Copy(built + "/content/app_production", hostFolder + "/app_production");
+        // The host reads it where it lies: the sheet asks for a small part of these hundreds of megabytes.
+        Directory.Delete(hostFolder + "/app_production", recursive: true);
+        Directory.CreateSymbolicLink(hostFolder + "/app_production", built + "/content/app_production");
     }
 
     private static void Copy(string from, string to)
