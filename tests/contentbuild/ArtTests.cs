@@ -99,11 +99,10 @@ public sealed class ArtTests : IDisposable
         Parallel.ForEach(SoundBook.Addresses, address =>
         {
             var track = SoundBook.Play(address);
-            float[] samples = [.. track.Left.Zip(track.Right).SelectMany(pair => new[] { pair.First, pair.Second })];
-            var peak = samples.Max(Math.Abs);
+            var peak = track.Left.Concat(track.Right).Max(Math.Abs);
             Assert.True(peak is > 0.15f and < 0.9f, $"{address} peaks at {peak:0.00}");
             // A loop may end loud, but its last sample must lead to its first.
-            var end = address.Contains("/music/") ? Math.Abs(samples[^1] - samples[1]) : samples[^200..].Max(Math.Abs);
+            var end = address.Contains("/music/") ? Math.Abs(track.Right[^1] - track.Right[0]) : track.Left[^100..].Concat(track.Right[^100..]).Max(Math.Abs);
             Assert.True(end < 0.02, $"{address} ends with a click of {end:0.000}");
         });
     }
