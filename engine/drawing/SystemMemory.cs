@@ -12,6 +12,8 @@ public static partial class SystemMemory
     public static void ClearUp() => Task.Run(() =>
     {
         SKGraphics.PurgeResourceCache();
+        // The sounds of closed screens wait for a full collection, which by itself comes late. This one runs beside the game.
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
         if (OperatingSystem.IsLinux()) Try(static () => Trim(0));
     });
 
