@@ -43,6 +43,8 @@ public static class Loop
         StepTweens?.Invoke();
         MainThread.Drain();
         LateFrames.Run();
+        // What has just appeared must not be drawn before it is ready: a text would flash in plain letters.
+        Lifecycle.RunStartHooks();
         RunLayout?.Invoke();
         Draw?.Invoke();
         Routine.StepAll(Wait.Kind.EndOfFrame);

@@ -62,6 +62,18 @@ public class ObjectTests : WorldTest
         Assert.False(child.IsAlive());
     }
 
+    /// <summary>Otherwise it would be seen for a moment without what it fetches at its start: a text without its letters.</summary>
+    [Fact]
+    public void WhatAppearsDuringAFrameHasStartedWhenItIsDrawn()
+    {
+        static void Draw() => Calls.Add("draw");
+        MainThread.Post(static () => new SceneObject("late").AddComponent<Teller>());
+        Loop.Draw += Draw;
+        Frames(1);
+        Loop.Draw -= Draw;
+        Assert.Equal(["create late", "enable late", "start late", "draw"], Calls);
+    }
+
     [Fact]
     public void AComponentThatWasNeverActiveTellsThatItIsGone()
     {

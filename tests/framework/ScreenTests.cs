@@ -212,6 +212,21 @@ public class ScreenTests
         Expect("");
     }
 
+    /// <summary>He opened its help from the bar, and "to the game" must not lead him back to the bar.</summary>
+    [Fact]
+    public void WhoGoesToTheGameDoesNotMeetTheFeatureBarAgain()
+    {
+        const string bar = "featurebar/Scenes/FeatureBarScene";
+        using var world = new ScreenWorld(more: (bar.ToLowerInvariant(), Plain));
+        Manager.ShowOverlayScene(bar);
+        Expect(bar);
+        Manager.ShowOverlayScene("a");
+        Expect("a");
+        Manager.Helper.CloseFeatureBarScene();
+        Manager.CloseCurrentOverlayScene();
+        Expect("");
+    }
+
     [Fact]
     public void AnOverlayReloadsInPlaceWithItsParametersAndItsHistory()
     {

@@ -16,6 +16,8 @@ public sealed class ScreenWorld : IDisposable
 
     private static string Screen(string controller = "<TestScreen />", string inside = "") => Base.Replace("{0}", controller).Replace("{1}", inside);
 
+    public static string Plain => Screen();
+
     private static string Animated(string id) => $"""<CanvasGroup /><TweenAnimation id="{id}" kind="fade" to="0" duration="0.2" />""";
 
     private static readonly Dictionary<string, string> Screens = new()

@@ -63,6 +63,17 @@ public class TeaserTests
         Assert.Single(Scene.Loaded.SelectMany(scene => scene.Roots), root => root.Name == tile!.Name);
     }
 
+    /// <summary>They may have put their texts together themselves.</summary>
+    [Fact]
+    public void TilesAreMadeAnewInAnotherLanguage()
+    {
+        using var world = Start(out var pond);
+        var made = new List<BaseTeaserable>();
+        App.Instance.Teasers.Added += made.Add;
+        Source.Core.Localization.LocalizationManager.ChangeLanguage("de_DE");
+        ClientWorld.RunUntil(() => made.Contains(pond));
+    }
+
     [Fact]
     public void AFeatureDoesNotKeepTheClosedScreenThatShowedIt()
     {

@@ -173,8 +173,8 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
             App.Instance.Data.Games.PlayGame(game, this);
             return;
         }
-        CloseMapSelectScene();
         running.ShowGameTeaser(this);
+        CloseMapSelectScene();
     }
 
     // ---- beginning a journey

@@ -34,5 +34,11 @@ public class SceneHelper
     public void ShowPaymentBarBonusReward(List<RewardHelper.Reward> rewardList) =>
         Scenes.ShowPopupScene("shop/Scenes/PaymentBarBonus/PaymentBarBonus", new SceneParameter("rewards", rewardList));
 
-    public void CloseFeatureBarScene() => Scenes.CloseScene("featurebar/Scenes/FeatureBarScene", false);
+    /// <summary>It must not come back either when the player closes what he opened from it.</summary>
+    public void CloseFeatureBarScene()
+    {
+        const string bar = "featurebar/Scenes/FeatureBarScene";
+        Scenes.ForgetOverlay(bar);
+        Scenes.CloseScene(bar, false);
+    }
 }

@@ -165,6 +165,12 @@ public partial class ScenesManager
                 Replaced: _ => _overlayQueue.ClearPreviousItem(), Refused: LeaveForGood));
     }
 
+    /// <summary>Who closes the current overlay no longer comes back to this one.</summary>
+    internal void ForgetOverlay(string address)
+    {
+        if (_overlayQueue.PreviousScene?.Address == address) _overlayQueue.ClearPreviousItem();
+    }
+
     /// <summary>Whoever closes a screen must get out of it, also when the one before it cannot be shown again.</summary>
     private void LeaveForGood()
     {

@@ -13,6 +13,14 @@ public sealed class TeaserManager : Component
     /// <summary>Those that offer teasers at present, also what the backend describes itself.</summary>
     public IEnumerable<IFeature> Features => _teaserables.OfType<IFeature>();
 
+    protected override void OnStart() => App.Instance.Localization.OnLocaleChanged += SpeakAnew;
+
+    /// <summary>Many a tile has put its texts together itself, in the language before.</summary>
+    private void SpeakAnew(string locale)
+    {
+        foreach (var teaserable in _teaserables.ToArray()) Reload(teaserable);
+    }
+
     public void Add(BaseTeaserable teaserable)
     {
         if (_teaserables.Contains(teaserable)) return;

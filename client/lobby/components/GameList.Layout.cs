@@ -16,7 +16,7 @@ public partial class GameList
     private const float TitleMargin = 60;
 
     /// <summary>The way on which a title fades before a sign.</summary>
-    private const float FadeWay = 30;
+    private const float FadeWay = 6;
 
     /// <summary>Hangs over the right end of the titles. One that could be read only in part is not seen there.</summary>
     public Box? Sign { get; set; }

@@ -286,9 +286,9 @@ public sealed class BingoScene : SceneController
     public void Celebrate()
     {
         if (winText is { ActiveSelf: true }) App.Instance.Purse.Fly(Money.Chips, collectAmountLabel?.Transform);
-        CloseScene();
         // Beside the game the next ticket begins.
         if (App.Instance.Scenes.IsPlaySceneActive) App.Instance.Scenes.PlayScene!.ShowGameTeaser(_bingo);
+        CloseScene();
     }
 
     private void Play(string sound) => jukebox?.PlayTrack(Sounds + sound);

@@ -122,6 +122,7 @@ public sealed class Scene : SceneController
     /// <summary>The pig is full of what was played: back to the game, or to the last one.</summary>
     public void OnPlayClicked()
     {
+        App.Instance.Scenes.Helper.CloseFeatureBarScene();
         CloseScene();
         if (!App.Instance.Scenes.IsPlaySceneActive) App.Instance.Data.Games.LastPlayedGame?.Play();
     }
