@@ -23,6 +23,8 @@ public sealed class ClubMessages : SwitchViewController
     private static readonly HashSet<string> Special =
         ["league_promotion", "league_relegation", "league_daily_winner", "symbols_book_finish", "symbols_chapter_finish", "journey_finish", "pjp_drawing_hits", "game_win_special"];
 
+    /// <summary>Above the fire.</summary>
+    public ClubLogo? clubLogo;
     public TextField? inputField;
     public SkinableText? charactersLeft;
 
@@ -49,6 +51,7 @@ public sealed class ClubMessages : SwitchViewController
     protected override void OnEnable()
     {
         Clubs.MessagesChanged += UpdateMessages;
+        clubLogo?.LogoSlug = Clubs.MyClub?.LogoSlug ?? "";
         (_newest, _hasAll) = (int.MaxValue, false); // what came before is no news, and it may be another club
         UpdateMessages(Clubs.Messages);
         UpdateCharacterLimit(inputField!.Value);
