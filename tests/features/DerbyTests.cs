@@ -30,7 +30,12 @@ public class DerbyTests
         panel.optInView.OnTapWagerButton();
         derby.Expect(panel.matchingView);
         derby.Expect(panel.countdownView, away: 6); // the start waits
-        derby.Ride(() => panel.raceTrack!.Racers.Count == 4 && panel.raceTrack.Racers[0].Progress > 0, bet: 100);
+        // The horses run after what the backend knows; the prize goes with the place that is seen.
+        derby.Ride(() =>
+        {
+            if (panel.raceTrack!.UserRacer is { Place: > 0 } own) Assert.Equal($"{stake * (4 >> own.Place - 1) / 2}", panel.scoreLabel!.Value.Split(' ')[0]);
+            return panel.raceTrack.Racers.Count == 4 && panel.raceTrack.Racers[0].Progress > 0.5;
+        }, bet: 100);
         derby.Expect(panel.finishView, bet: 100);
         var result = PlayerWorld.Wait<WinScene>();
         Assert.Equal(before - stake, derby.Chips);

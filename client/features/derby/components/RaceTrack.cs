@@ -37,6 +37,9 @@ public sealed class RaceTrack() : Track<Racer>("Derby", Event.LogTag)
     /// <summary>In every frame in which the race has come to its end, here too.</summary>
     public event Action? PlayerReachedPosition;
 
+    /// <summary>The player's horse has overtaken another, or was overtaken.</summary>
+    public event Action? PlaceChanged;
+
     public override void Initialize(Service service)
     {
         base.Initialize(service);
@@ -69,6 +72,7 @@ public sealed class RaceTrack() : Track<Racer>("Derby", Event.LogTag)
     {
         RaceColor[] free = [.. CompetitorColors.Where(color => !Racers.Exists(racer => racer.Color == color))];
         var racer = (player.IsUser ? userRacerTemplate! : racerTemplates.Find(template => template.color == free.FirstOrDefault())!).Copy(lane);
+        if (player.IsUser) racer.PlaceChanged += () => PlaceChanged?.Invoke();
         // The own horse is drawn above the others.
         UserRacer?.SceneObject.SiblingIndex = lane!.Children.Count - 1;
         return racer;

@@ -39,11 +39,13 @@ public sealed class GameTeaser : DefaultGameTeaser
         var service = Service;
         metaView?.SetActive(false);
         raceTrack!.Initialize(service);
+        raceTrack.PlaceChanged -= ShowPrize;
+        raceTrack.PlaceChanged += ShowPrize;
         service.AdditionalRewardsUpdated -= UpdateRewardAmount;
         service.AdditionalRewardsUpdated += UpdateRewardAmount;
         service.GameUpdated = () =>
         {
-            UpdateRewardAmount(service.AdditionalRewards);
+            ShowPrize();
             metaView?.SetActive(service.Players.Count > 0);
         };
         service.StatusUnknown = () =>
@@ -149,11 +151,18 @@ public sealed class GameTeaser : DefaultGameTeaser
 
     // ---- what can be won
 
+    private void ShowPrize() => UpdateRewardAmount(Service.AdditionalRewards);
+
     /// <summary>With a stake it is the place that pays; without one, what was laid on the way.</summary>
     private void UpdateRewardAmount(List<GameStepReward>? stepRewards)
     {
         if (Service.WagerAmount == 0) scoreLabel?.Value = $"{TrophiesIn(stepRewards).ToChipString()} {TextIcons.Trophy}";
-        else if (Event.Instance.UserPlayer is { } player) scoreLabel?.Value = $"{player.Reward.ToChipString()} {TextIcons.Chip(SkinManager.ActiveSkin)}";
+        else if (Event.Instance.UserPlayer is { } player)
+        {
+            // The horses run after what the backend knows: the prize goes with the place that is seen.
+            var seen = Service.Players.Values.FirstOrDefault(other => other.Place == raceTrack!.UserRacer?.Place) ?? player;
+            scoreLabel?.Value = $"{seen.Reward.ToChipString()} {TextIcons.Chip(SkinManager.ActiveSkin)}";
+        }
     }
 
     public static long TrophiesIn(List<GameStepReward>? stepRewards) => stepRewards?.Sum(step =>
