@@ -176,4 +176,20 @@ public class PurseTests
         Run(0.5);
         Assert.Equal([Money.Jokers], Purse.SceneObject.GetComponentsInChildren<PurseButton>().Where(purse => purse.GetComponent<CanvasGroup>()!.Alpha > 0).Select(purse => purse.Kind));
     }
+
+    [Fact]
+    public void TrophiesDoNotStayForChipsThatFlyLater()
+    {
+        using var world = Start();
+        Purse.Fly(Money.Trophies, null, 2);
+        var trophies = Purse.SceneObject.GetComponentsInChildren<PurseButton>().Single(purse => purse.Kind == Money.Trophies);
+        Run(1.2);
+        Assert.True(trophies.SceneObject.ActiveSelf);
+        for (int i = 0; i < 3; i++)
+        {
+            Purse.Fly(Money.Chips, null, 500);
+            Run(1);
+        }
+        Assert.False(trophies.SceneObject.ActiveSelf);
+    }
 }

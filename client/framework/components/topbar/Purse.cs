@@ -227,6 +227,12 @@ public sealed class Purse : Component
     {
         if (_waiting.Count > 0) LetGo(sum => Time.Now >= sum.Until || !sum.Owner.IsAlive() || sum.Popup is { } popup && !App.Instance.Scenes.IsComing(popup));
         if (_flights.Count == 0) return;
+        // Chips may go on flying above a screen that has opened since: trophies don't stay for them.
+        if (_flights.Count > 1 && _flights.TryGetValue(Money.Trophies, out var trophies) && trophies.Last + TimeToRead < Time.Now)
+        {
+            _flights.Remove(Money.Trophies);
+            HideTrophies();
+        }
         if (_flights.Values.Max(flight => flight.Last) + TimeToRead < Time.Now)
         {
             _flights.Clear();
