@@ -12,6 +12,9 @@ public sealed class Account : Component
 
     public SkinableText? username, userId;
     public LocalizedText? levelLabel;
+
+    /// <summary>Says that what slides out is still to come.</summary>
+    public LocalizedText? nextLevelLabel;
     public ProgressBar? progressBar;
     public Ease extendEase = Ease.OutCubic;
     public Box? contentExtender, contentMask, additionalInfoGrid, extendArrow;
@@ -52,6 +55,8 @@ public sealed class Account : Component
         userId!.Value = "USER-ID: " + player.Id;
         levelLabel!.AddReplacement("level", player.Level.ToChipString());
         progressBar!.Progress = player.LevelProgress;
+        nextLevelLabel?.AddReplacement("level", (player.Level + 1).ToChipString());
+        nextLevelLabel?.SceneObject.SetActive(player.LevelRewardCards.Length > 0);
         additionalInfoGrid!.SceneObject.DestroyChildren();
         foreach (var card in player.LevelRewardCards) rewardPrefab!.Copy(additionalInfoGrid.SceneObject).DisplayReward(card);
         float height = (player.LevelRewardCards.Length + CardsInRow - 1) / CardsInRow * RowHeight;
