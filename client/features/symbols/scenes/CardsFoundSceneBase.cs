@@ -140,6 +140,8 @@ public abstract class CardsFoundSceneBase : SceneController, IAlbumPopup
         foreach (var card in goals[Goal.Book].Concat(goals[Goal.BetterInBook]))
         {
             card.Pivot.SceneObject.SetParent(bookAnim!.SceneObject);
+            // They slip in behind the cover.
+            card.Pivot.SceneObject.SiblingIndex = 0;
             card.Pivot.MoveLocalTo(IntoBook, FlightTime).SetEase(Ease.InOutQuad);
             card.Pivot.ScaleTo(0.15f, FlightTime).SetEase(Ease.InOutQuad);
         }
