@@ -21,7 +21,7 @@ public sealed class DailyLoginBonus : IFeature
     /// <param name="Latest">The latest day on which he was ever here, when the machine's clock was put back since.</param>
     private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false, bool IsBroken = false, bool IsFirst = false, DateTimeOffset Latest = default)
     {
-        /// <summary>What each place pays, as the player saw it that day.</summary>
+        /// <summary>What each place pays, as the player saw it that day, and what those before have paid.</summary>
         public long[]? Sums { get; init; }
     }
 
@@ -44,7 +44,9 @@ public sealed class DailyLoginBonus : IFeature
         return chain;
     }
 
-    private long[] SumsFor(Player player, Chain chain) => chain.Sums ?? Array.ConvertAll(Chips, chips => _host.Goods.Raise(player, _host.Goods.Fit(player, chips)));
+    private long[] SumsFor(Player player, Chain chain) => chain.Sums ?? SumsToday(player);
+
+    private long[] SumsToday(Player player) => Array.ConvertAll(Chips, chips => _host.Goods.Raise(player, _host.Goods.Fit(player, chips)));
 
     /// <summary>The player is here: the first time on a day this takes him on by one place.</summary>
     private Chain Count(Player player)
@@ -62,7 +64,8 @@ public sealed class DailyLoginBonus : IFeature
             { IsMissed: false, Place: var place } when place == Chips.Length => new Chain(today, 1),
             // A question that was left open counts as another missed day.
             { IsMissed: true } => new Chain(today, 1, IsBroken: true),
-            _ => missed > 1 ? new Chain(today, 1, IsBroken: true) : new Chain(today, chain.Place + 1, IsMissed: missed > 0),
+            _ when missed > 1 => new Chain(today, 1, IsBroken: true),
+            _ => new Chain(today, chain.Place + 1, IsMissed: missed > 0) { Sums = [.. SumsFor(player, chain)[..chain.Place], .. SumsToday(player)[chain.Place..]] },
         };
         return Keep(player, latest > today ? next with { Latest = latest } : next);
     }

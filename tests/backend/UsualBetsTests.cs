@@ -67,6 +67,10 @@ public class UsualBetsTests
         // An open door goes on showing what it has paid.
         await See("daily-bonus-calendar2/user/initial", sums[3].Where, "", "");
         Assert.Equal(sums[3].Sum, sums[^1].Sum);
+        // So does a day of the chain, when the next one pays otherwise.
+        backend.Clock.Advance(TimeSpan.FromDays(1));
+        await See("daily-login-bonus/userLogin", sums[4].Where, "", "");
+        Assert.Equal(sums[4].Sum, sums[^1].Sum);
 
         void Bet(long bet) => backend.Server.Change(guest.PlayerId, player => insider.Host.Players.Remember(player, "usual-bet", new { Bet = bet, Mean = bet }));
         Task<JsonNode> Post(string path) => backend.Post(path, new { guest.SessionId });
