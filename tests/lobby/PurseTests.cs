@@ -1,7 +1,9 @@
 using Engine;
+using Newtonsoft.Json.Linq;
 using Source.Components.Misc;
 using Source.Components.TopBar;
 using Source.Core;
+using Source.Core.Network.Socket;
 using Source.Core.SceneManagement;
 using Source.Data;
 using Source.Utils;
@@ -191,5 +193,16 @@ public class PurseTests
             Run(1);
         }
         Assert.False(trophies.SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void TheChipsOfANewLevelWaitForItsWindow()
+    {
+        using var world = Start();
+        new PayloadParser().ParseMessage(JObject.Parse("""
+            {"payload": {"user": {"wallet": {"chips": 3000}, "levelUp": {"newLevel": 2, "cards": {"newCards": [{"type": "Reward", "slug": "chips", "amount": 2000}]}}}}}
+            """));
+        Run(0.1);
+        Assert.Equal("1000 10", Shown);
     }
 }

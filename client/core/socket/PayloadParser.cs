@@ -57,11 +57,14 @@ public sealed class PayloadParser : IMessageParser
         var (conductor, address) = (App.Instance.Scenes.Conductor, player.IsMaxLevel ? "levelup/scenes/MaxLevel" : "levelup/scenes/LevelUp");
         // He may have risen more than once before there was time to celebrate it.
         var before = conductor.FindWaiting(address)?.GetValueAs<List<RewardHelper.LevelUpRewardParams>>(rewards) ?? [];
+        var cards = List(levelUp, "cards.newCards").Select(ReadCard).ToList();
+        var chips = cards.FindAll(card => card.slug == "chips").ConvertAll(card => new SerializedReward { Type = card.slug, Amount = $"{card.amount}" }.ToReward());
         conductor.Suggest(Unasked.Rise, address, new SceneParameter
         {
             ["level"] = levelUp.Read<int>("newLevel") ?? player.Level,
-            [rewards] = before.Concat(List(levelUp, "cards.newCards").Select(ReadCard)).GroupBy(card => card.slug).Select(Join).Take(MostCards).ToList(),
+            [rewards] = before.Concat(cards).GroupBy(card => card.slug).Select(Join).Take(MostCards).ToList(),
         });
+        App.Instance.Purse.HoldBackForPopup(address, chips, mayBeCounted: true);
     }
 
     private static RewardHelper.LevelUpRewardParams Join(IEnumerable<RewardHelper.LevelUpRewardParams> cards)
