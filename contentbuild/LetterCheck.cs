@@ -29,6 +29,7 @@ internal static class LetterCheck
             return []; // the check of scenes says where it is broken
         }
         return document.Descendants().Attributes()
-            .Where(attribute => attribute.Name.LocalName is "fontSize" or "minFontSize" && float.TryParse(attribute.Value, CultureInfo.InvariantCulture, out float size) && size < Smallest);
+            .Where(attribute => attribute.Name.LocalName is "fontSize" or "minFontSize"
+                && float.TryParse(attribute.Value, CultureInfo.InvariantCulture, out float size) && size < Smallest);
     }
 }

@@ -74,7 +74,11 @@ public sealed class Account : IFeature
     public Func<string, int> Division { get; set; } = static _ => 0;
 
     private object Others(Call call, IEnumerable<string> ids) =>
-        new { avatarData = ids.Distinct().Take(200).Select(id => (Id: id, Portrait: Portray(call, id))).Where(found => found.Portrait != null).ToDictionary(found => found.Id, found => found.Portrait) };
+        new
+        {
+            avatarData = ids.Distinct().Take(200).Select(id => (Id: id, Portrait: Portray(call, id)))
+                .Where(found => found.Portrait != null).ToDictionary(found => found.Id, found => found.Portrait),
+        };
 
     /// <summary>Real and invented players look the same to others; none for who is gone.</summary>
     public object? Portray(Call call, string id) => Look(id) is not { } look ? null : new

@@ -132,7 +132,11 @@ public sealed class BlitzBingo : IFeature
         drawing = game.Drawn.Select(number => new { number, column = (number - 1) / NumbersInColumn + 1 }),
         hasBingo = game.HasBingo,
         hasUpgraded = game.IsUpgraded,
-        upgrade = new { upgradeCostType = "Chips", upgradeCostAmount = UpgradeCosts * game.Size, payoutField = Chips(HitPays * game.Size), payoutBingo = Chips(UpgradedBingoPays * game.Size) },
+        upgrade = new
+        {
+            upgradeCostType = "Chips", upgradeCostAmount = UpgradeCosts * game.Size,
+            payoutField = Chips(HitPays * game.Size), payoutBingo = Chips(UpgradedBingoPays * game.Size),
+        },
     };
 
     private static object[] Chips(long amount) => [new { type = "Chips", amount }];

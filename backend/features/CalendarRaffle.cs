@@ -112,7 +112,8 @@ public sealed class CalendarRaffle : IFeature
     {
         prize = Price,
         mostTickets = MostTickets,
-        prizes = new[] { new { slug = "chest", amount = 1, altChips = PrizeFor(player, SymbolsOnATicket), title = player.Locale.StartsWith("de", StringComparison.Ordinal) ? "Hauptgewinn" : "First prize" } },
+        prizes = new[] { new { slug = "chest", amount = 1, altChips = PrizeFor(player, SymbolsOnATicket),
+            title = player.Locale.StartsWith("de", StringComparison.Ordinal) ? "Hauptgewinn" : "First prize" } },
     });
 
     /// <summary>The player's tickets, what is right on them first.</summary>
@@ -121,7 +122,11 @@ public sealed class CalendarRaffle : IFeature
         .Select(sold =>
         {
             var right = sold.Draw <= Latest ? sold.Symbols.Intersect(DrawnIn(sold.Draw)).ToArray() : [];
-            return new { config = right.Concat(sold.Symbols.Except(right)).Select(Number), matches = right.Select(Number), prize = sold.Paid > 0 ? sold.Paid * Prizes[right.Length] : PrizeFor(player, right.Length), broadcast = Prefix + sold.Draw };
+            return new
+            {
+                config = right.Concat(sold.Symbols.Except(right)).Select(Number), matches = right.Select(Number),
+                prize = sold.Paid > 0 ? sold.Paid * Prizes[right.Length] : PrizeFor(player, right.Length), broadcast = Prefix + sold.Draw,
+            };
         });
 
     /// <summary>Players with a prize stand before the invented ones.</summary>

@@ -35,7 +35,8 @@ internal static class CalendarWorkshop
 
     public sealed record Talent(Building Building, string Name, Upgrade[] Upgrades);
 
-    private static IEnumerable<Talent> Steps(Building building, string name, int steps, string currency, int price, int amount = 0, double multiplier = 1, bool needsPass = false) =>
+    private static IEnumerable<Talent> Steps(Building building, string name, int steps, string currency, int price,
+        int amount = 0, double multiplier = 1, bool needsPass = false) =>
         Enumerable.Range(1, steps).Select(step => new Talent(building, $"{name}-{step}",
             [.. Enumerable.Range(0, Levels).Select(level => new Upgrade((step - 1) * 5, needsPass, currency, price * step + level, amount, multiplier))]));
 

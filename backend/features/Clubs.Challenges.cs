@@ -197,7 +197,11 @@ public sealed partial class Clubs
         if (task.Part < 1)
         {
             if (Percent(task) != before)
-                Tell(club, new { @event = "challenge-task-progress", challenge = new { bestContributors = Best(club) }, task = new { taskId = task.Id, progress = Percent(task) } });
+                Tell(club, new
+                {
+                    @event = "challenge-task-progress", challenge = new { bestContributors = Best(club) },
+                    task = new { taskId = task.Id, progress = Percent(task) },
+                });
             return;
         }
         task.Finished = _host.Now;

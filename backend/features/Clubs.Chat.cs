@@ -133,7 +133,11 @@ public sealed partial class Clubs
         var self = Recall(call.Player);
         var purchase = self.Purchases.Find(purchase => purchase.Id == call.Text("transactionId"));
         bool isHidden = call.Number("anonymize") == 1;
-        Remember(call.Player, self with { Purchases = [.. self.Purchases.Where(other => other != purchase)], HidesPurchases = call.Flag("remember") ? isHidden : self.HidesPurchases });
+        Remember(call.Player, self with
+        {
+            Purchases = [.. self.Purchases.Where(other => other != purchase)],
+            HidesPurchases = call.Flag("remember") ? isHidden : self.HidesPurchases,
+        });
         if (purchase == null) return null;
         Add(club, isHidden ? null : seat.Id, NewsOf(purchase.Item), "{}", purchase.Cents * GiftForACent, seat.Id);
         return null;

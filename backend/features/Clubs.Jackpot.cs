@@ -45,7 +45,8 @@ public sealed partial class Clubs
     private Game? JackpotGame => _host.Feature<Games>().All.FirstOrDefault(game => game.Jackpots.ContainsKey(Jackpot));
 
     /// <summary>What the jackpot of the player's club holds; none while it has none, or while it rests.</summary>
-    public long? AmountFor(Player player) => Recall(player) is { Status: Status.Confirmed, Club: { } id } && Find(id)?.Pot is { } pot && pot.BlockedUntil <= _host.Now ? (long)pot.Amount : null;
+    public long? AmountFor(Player player) =>
+        Recall(player) is { Status: Status.Confirmed, Club: { } id } && Find(id)?.Pot is { } pot && pot.BlockedUntil <= _host.Now ? (long)pot.Amount : null;
 
     private void AnswerJackpot()
     {
@@ -59,7 +60,8 @@ public sealed partial class Clubs
         Answer("club/jackpot/history/get", call =>
         {
             var (club, _) = Member(call);
-            var fall = club.Falls.ElementAtOrDefault((int)Math.Clamp(call.Number("historyPosition"), 0, MostFalls) - 1) ?? throw new Refusal(Refusal.BadRequest, "It is too long ago.");
+            var fall = club.Falls.ElementAtOrDefault((int)Math.Clamp(call.Number("historyPosition"), 0, MostFalls) - 1)
+                ?? throw new Refusal(Refusal.BadRequest, "It is too long ago.");
             return new { fall.Amount, fall.Game, payout = new { fall.WinnerBonus, userShares = fall.Shares }, historyLength = club.Falls.Count };
         });
     }

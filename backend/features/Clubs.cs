@@ -44,10 +44,12 @@ public sealed partial class Clubs : IFeature
         host.Every(TimeSpan.FromSeconds(2), LetTimePass);
         // Clients look for films below "embed".
         host.Serve("/embed", Path.Combine(AppContext.BaseDirectory, "embed"));
-        host.WritingSettings += settings => settings["clubs_help_video_ids"] = Json.ToNode(new Dictionary<string, string> { ["en_GB"] = "clubs.html", ["de_DE"] = "clubs-de.html" });
+        host.WritingSettings += settings => settings["clubs_help_video_ids"] =
+            Json.ToNode(new Dictionary<string, string> { ["en_GB"] = "clubs.html", ["de_DE"] = "clubs-de.html" });
 
         Answer("user/get", call => Describe(Enter(call.Player)));
-        Answer("club/get", call => All.FirstOrDefault(club => club.Id == call.Text("uuid")) is { } club ? Describe(club) : throw new Refusal(NothingFound, "There is no such club."));
+        Answer("club/get", call => All.FirstOrDefault(club => club.Id == call.Text("uuid")) is { } club
+            ? Describe(club) : throw new Refusal(NothingFound, "There is no such club."));
         Answer("club/options/get", call => new { logos = LogosFor(Enter(call.Player).Club), locales = Locales });
         Answer("club/search", call => Search(call.Player, call.Text("query")?.Trim() ?? "").Take(Circles.Length).Select(Describe).ToList());
         Answer("club/join", Join);
@@ -258,8 +260,10 @@ public sealed partial class Clubs : IFeature
     private object Found(Call call)
     {
         var visit = Enter(call.Player);
-        if (visit.Self.Status is Status.Confirmed or Status.Banned) throw new Refusal(Refusal.NotAllowed, Translate(call.Player, "You can't found a club now.", "Du kannst jetzt keinen Club gründen."));
-        if (call.Player.Level < LevelToFound) throw new Refusal(Refusal.NotAllowed, Translate(call.Player, $"You can found a club from level {LevelToFound} on.", $"Ab Level {LevelToFound} kannst du einen Club gründen."));
+        if (visit.Self.Status is Status.Confirmed or Status.Banned) throw new Refusal(Refusal.NotAllowed,
+            Translate(call.Player, "You can't found a club now.", "Du kannst jetzt keinen Club gründen."));
+        if (call.Player.Level < LevelToFound) throw new Refusal(Refusal.NotAllowed,
+            Translate(call.Player, $"You can found a club from level {LevelToFound} on.", $"Ab Level {LevelToFound} kannst du einen Club gründen."));
         if (visit.Self.Status == Status.Requested) Leave(call.Player, visit.Self);
         var club = new Club { Id = Tokens.Random(12), IsFounded = true, Created = _host.Now, At = _host.Now, NextGuest = _host.Now + TimeBetweenGuests / 2 };
         Change(club, call);
@@ -328,7 +332,8 @@ public sealed partial class Clubs : IFeature
     private void TellAll(Player player, Club club, string what)
     {
         var self = Recall(player);
-        Send(player.Id, new { @event = what, data = Describe(new Visit(player, self, self.Club == null ? null : club, self.Status == Status.Confirmed ? club.Find(player.Id) : null)) });
+        Send(player.Id, new { @event = what, data = Describe(new Visit(player, self, self.Club == null ? null : club,
+            self.Status == Status.Confirmed ? club.Find(player.Id) : null)) });
     }
 
     /// <summary>The whole state.</summary>

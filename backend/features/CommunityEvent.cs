@@ -104,7 +104,10 @@ public sealed class CommunityEvent : IFeature
                 milestones = Enumerable.Range(0, Milestones).Select(place => new
                 {
                     milestone = place + 1,
-                    rewardStages = Stages.Select((stage, i) => new { stage = i + 1, paidInAmount = stage.Price, reward = Reward.Chips(ChipsFor(call.Player, share, place, i + 1)) }),
+                    rewardStages = Stages.Select((stage, i) => new
+                    {
+                        stage = i + 1, paidInAmount = stage.Price, reward = Reward.Chips(ChipsFor(call.Player, share, place, i + 1)),
+                    }),
                 }),
                 userRewardStage = share.StageIn(active),
                 activeMilestone = active + 1,
@@ -119,7 +122,8 @@ public sealed class CommunityEvent : IFeature
                     users = new
                     {
                         diligentYesterday = new { avatarData = MostDiligent(call, _host.Today - _host.Day, _host.Today) },
-                        diligentLastHour = new { avatarData = MostDiligent(call, _host.StartOf(TimeSpan.FromHours(1)) - TimeSpan.FromHours(1), _host.StartOf(TimeSpan.FromHours(1))) },
+                        diligentLastHour = new { avatarData = MostDiligent(call, _host.StartOf(TimeSpan.FromHours(1)) - TimeSpan.FromHours(1),
+                            _host.StartOf(TimeSpan.FromHours(1))) },
                     },
                 },
             },

@@ -360,7 +360,8 @@ public abstract class Race(string name, string subType)
     private (int Mark, Reward Reward)[] Gather(Ride ride)
     {
         var steps = Steps(ride).ToLookup(step => Shown(ride.Way) >= step.Mark);
-        return [.. steps[true].GroupBy(step => step.Reward.Kind, (_, same) => (same.Last().Mark, same.First().Reward with { Amount = same.Sum(step => step.Reward.Amount) })), .. steps[false]];
+        return [.. steps[true].GroupBy(step => step.Reward.Kind, (_, same) => (same.Last().Mark, same.First().Reward with { Amount = same.Sum(step => step.Reward.Amount) })),
+            .. steps[false]];
     }
 
     private void SendGame(Player player, Ride ride, byte status)
@@ -376,7 +377,8 @@ public abstract class Race(string name, string subType)
     private void Send(Player player, byte kind, object?[] payload) => _socket.Send(player.Id, FlatMessage.Write([null, kind, payload]));
 
     private object?[][] Describe(Ride ride, (int Mark, Reward Reward)[] steps) => [.. steps.Select(step => (object?[])
-        [Text(step.Mark), new object?[] { step.Reward.Type, step.Reward.SubType, Text(step.Reward.Amount), Text(step.Reward.Amount) }, (byte)(Shown(ride.Way) >= step.Mark ? 2 : 1)])];
+        [Text(step.Mark), new object?[] { step.Reward.Type, step.Reward.SubType, Text(step.Reward.Amount), Text(step.Reward.Amount) },
+            (byte)(Shown(ride.Way) >= step.Mark ? 2 : 1)])];
 
     /// <summary>Percent of the way, or points.</summary>
     protected long Shown(double way) => (long)(Distance is { } rounds ? Math.Min(100, 100 * way / rounds + 0.001) : way * Points);

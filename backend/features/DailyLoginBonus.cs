@@ -19,7 +19,8 @@ public sealed class DailyLoginBonus : IFeature
     /// <param name="Place">From 1 to 7.</param>
     /// <param name="IsMissed">The day before was missed, and the player hasn't decided yet what becomes of his chain.</param>
     /// <param name="Latest">The latest day on which he was ever here, when the machine's clock was put back since.</param>
-    private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false, bool IsBroken = false, bool IsFirst = false, DateTimeOffset Latest = default)
+    private sealed record Chain(DateTimeOffset Day, int Place, bool IsCollected = false, bool IsMissed = false,
+        bool IsBroken = false, bool IsFirst = false, DateTimeOffset Latest = default)
     {
         /// <summary>What each place pays, as the player saw it that day, and what those before have paid.</summary>
         public long[]? Sums { get; init; }

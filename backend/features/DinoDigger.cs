@@ -286,7 +286,11 @@ public sealed class DinoDigger : IFeature
         .. from place in Enumerable.Range(0, game.Map.Length)
            let tile = game.Map[place]
            where Array.Exists(game.Seen, center => Math.Abs(center % Columns - place % Columns) <= 1 && Math.Abs(center / Columns - place / Columns) <= 1)
-           select new { status = tile.IsOpen ? "open" : "hidden", shape = tile.Shape, part = tile.PartText, center = game.Seen.Contains(place), x = place % Columns + 1, y = place / Columns + 1 },
+           select new
+           {
+               status = tile.IsOpen ? "open" : "hidden", shape = tile.Shape, part = tile.PartText,
+               center = game.Seen.Contains(place), x = place % Columns + 1, y = place / Columns + 1,
+           },
     ];
 
     private sealed record Offer(string Id, string Type, int Amount, int Price);

@@ -21,7 +21,8 @@ public sealed class GoldenSlots : IFeature
         {
             data = new
             {
-                slots = Find(call.Player).ToDictionary(slot => slot.Key, slot => new { started = slot.Value.Started.ToUnixTimeSeconds(), expired = slot.Value.Expired.ToUnixTimeSeconds() }),
+                slots = Find(call.Player).ToDictionary(slot => slot.Key,
+                    slot => new { started = slot.Value.Started.ToUnixTimeSeconds(), expired = slot.Value.Expired.ToUnixTimeSeconds() }),
                 amount = Find(call.Player).Count,
                 unlockedDays = Days,
                 mobilePriceId = Price,

@@ -45,7 +45,8 @@ public sealed class Jackpots : IFeature
             )
             """);
         host.Database.Run("create index if not exists jackpot_wins_game on jackpot_wins (game, won)");
-        host.Boosters.Own(Booster, round => round.Game.Jackpots.Any(jackpot => !JackpotSpins.AreNeededFor(jackpot.Key) && IsPlayedFor(round.Game, round.Player, jackpot.Key, jackpot.Value, round.Bet)));
+        host.Boosters.Own(Booster, round =>
+            round.Game.Jackpots.Any(jackpot => !JackpotSpins.AreNeededFor(jackpot.Key) && IsPlayedFor(round.Game, round.Player, jackpot.Key, jackpot.Value, round.Bet)));
         host.Answer("jackpot/score", Winners);
         _mega = host.TakeTurns(Mega, _ => new { });
         host.Every(Pause, Announce);
@@ -82,7 +83,10 @@ public sealed class Jackpots : IFeature
 
     public object Amounts(IEnumerable<Game> games, Player player) => new
     {
-        jackpots = games.SelectMany(game => game.Jackpots, (game, jackpot) => new { slug = Slug(game, jackpot.Key), amount = AmountFor(player, game, jackpot.Key, jackpot.Value) }).ToList(),
+        jackpots = games.SelectMany(game => game.Jackpots, (game, jackpot) => new
+        {
+            slug = Slug(game, jackpot.Key), amount = AmountFor(player, game, jackpot.Key, jackpot.Value),
+        }).ToList(),
     };
 
     /// <summary>Each club has a jackpot of its own; who is in none sees what a new one holds.</summary>
@@ -145,7 +149,10 @@ public sealed class Jackpots : IFeature
                        select new Lot(jackpot.Key, amount, 0)).ToList();
         var lots = amounts.Where((lot, i) => i == 0 || lot.Amount >= bet).ToArray();
         // A wheel pays only a part, so it comes more often.
-        return Array.ConvertAll(lots, lot => lot with { Chance = PaidBack / lots.Length * bet / (IsWorthAWheel(lot.Amount, bet) ? lot.Amount * JackpotWheels.MeanShare : lot.Amount) });
+        return Array.ConvertAll(lots, lot => lot with
+        {
+            Chance = PaidBack / lots.Length * bet / (IsWorthAWheel(lot.Amount, bet) ? lot.Amount * JackpotWheels.MeanShare : lot.Amount),
+        });
     }
 
     private bool IsPlayedFor(Game game, Player player, string name, long start, long bet) =>
@@ -154,7 +161,9 @@ public sealed class Jackpots : IFeature
     private static string Slug(Game game, string name) => $"{game.Slug}-{name}";
 
     /// <summary>Large jackpots ask for larger bets, but not those whose spins were bought.</summary>
-    private static long LeastBet(string name, long start) => name == Clubs.Jackpot ? Clubs.JackpotBet : JackpotSpins.AreNeededFor(name) ? SlotMachine.Bets[0] : SlotMachine.Bets.First(bet => bet >= start / 2000 || bet == SlotMachine.Bets[^1]);
+    private static long LeastBet(string name, long start) => name == Clubs.Jackpot ? Clubs.JackpotBet
+        : JackpotSpins.AreNeededFor(name) ? SlotMachine.Bets[0]
+        : SlotMachine.Bets.First(bet => bet >= start / 2000 || bet == SlotMachine.Bets[^1]);
 
     private long AmountOf(Game game, string name) => Amount(Slug(game, name), game.Jackpots[name]);
 

@@ -198,7 +198,11 @@ public sealed class League : IFeature
             season = Season,
             seasonPrevious = ResultOf(call.Player.Id),
             divisions = Enumerable.Range(1, Divisions).Select(division => division != own.Division
-                ? (object)new { divisionId = division, memberTotal = Members, rewardPromotion = RewardPromotion(call.Player, division), rewardRetaining = RewardRetaining(call.Player, division) }
+                ? (object)new
+                {
+                    divisionId = division, memberTotal = Members,
+                    rewardPromotion = RewardPromotion(call.Player, division), rewardRetaining = RewardRetaining(call.Player, division),
+                }
                 : new
                 {
                     divisionId = division,

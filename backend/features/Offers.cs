@@ -12,7 +12,8 @@ public sealed class Offers : IFeature
     private const string WayUp = "highroller_loyaltypoints";
 
     private const string Item = "native-offer";
-    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10), BetweenTaps = TimeSpan.FromSeconds(1), Lifetime = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan First = TimeSpan.FromMinutes(2), Pause = TimeSpan.FromMinutes(10), PauseOnDemand = TimeSpan.FromSeconds(10),
+        BetweenTaps = TimeSpan.FromSeconds(1), Lifetime = TimeSpan.FromMinutes(30);
 
     private FeatureHost _host = null!;
 

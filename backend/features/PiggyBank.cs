@@ -48,7 +48,8 @@ public sealed class PiggyBank : IFeature
         if (pig.Bought != null) throw new Refusal(Refusal.NotAllowed, "This pig is paid already.");
         if (stage < 1 || stage > pig.Ready) throw new Refusal(Refusal.NotAllowed, "The pig is not that far yet.");
         if (!pig.IsFree)
-            return new { data = new { shoppingCartId = _host.Sales.FillCart(call.Player, Name, Worth[stage - 1].Price, new Bought(stage, ChipsIn(call.Player, pig, stage), IsFree: false)) } };
+            return new { data = new { shoppingCartId = _host.Sales.FillCart(call.Player, Name, Worth[stage - 1].Price,
+                new Bought(stage, ChipsIn(call.Player, pig, stage), IsFree: false)) } };
         Remember(call.Player, pig.Sold(new Bought(stage, ChipsIn(call.Player, pig, stage), IsFree: true)) with { IsFree = false, Stamps = 0 });
         return new { data = new { shoppingCartId = "" } };
     }
@@ -95,7 +96,8 @@ public sealed class PiggyBank : IFeature
             {
                 initialProgress = Gift,
                 theme = Theme,
-                stageCosts = stages.ToDictionary(stage => stage.ToString(), stage => new { price = $"{Worth[stage - 1].Price / 100m:0.00} €", priceCents = Worth[stage - 1].Price }),
+                stageCosts = stages.ToDictionary(stage => stage.ToString(),
+                    stage => new { price = $"{Worth[stage - 1].Price / 100m:0.00} €", priceCents = Worth[stage - 1].Price }),
                 stageRewards = stages.ToDictionary(stage => stage.ToString(), stage => pig.Bought?.Stage == stage ? pig.Bought.Chips : ChipsIn(player, pig, stage)),
             },
         };

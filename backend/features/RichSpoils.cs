@@ -12,7 +12,10 @@ public sealed class RichSpoils : IFeature
     /// <summary>The chips in the suitcases. Clients list them in this order, and shuffle the suitcases.</summary>
     private static readonly long[] Values = [100, 250, 500, 750, 1000, 1500, 2000, 3000, 4000, 5000, 7500, 10_000, 15_000, 20_000, 30_000, 50_000];
 
-    /// <summary>How many suitcases are opened before each call of the banker, and which part of the closed ones' mean he offers. In the end one is left beside the player's own.</summary>
+    /// <summary>
+    /// How many suitcases are opened before each call of the banker, and which part of the closed ones' mean he offers. In the end one is
+    /// left beside the player's own.
+    /// </summary>
     private static readonly (int Suitcases, double Part)[] Calls = [(5, 0.5), (4, 0.65), (3, 0.8), (2, 0.9)];
 
     private FeatureHost _host = null!;

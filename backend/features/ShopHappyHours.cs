@@ -31,8 +31,11 @@ public sealed class ShopHappyHours : IFeature
         host.Sales.Delivering += sale =>
         {
             // Only what stands on the card in large figures, not what comes with it.
-            if (sale.Item.StartsWith("shop-", StringComparison.Ordinal) && sale.Rewards is [var main, ..] && KindOf(main) is { } kind && sale.Terms.Split(' ').Contains(kind.ToString()))
+            if (sale.Item.StartsWith("shop-", StringComparison.Ordinal) && sale.Rewards is [var main, ..]
+                && KindOf(main) is { } kind && sale.Terms.Split(' ').Contains(kind.ToString()))
+            {
                 sale.Rewards[0] = main with { Amount = main.Amount * Doubled };
+            }
         };
     }
 

@@ -27,7 +27,9 @@ public sealed class ShopSubscriptions : IFeature
             {
                 var running = host.Players.Recall<Running>(player, plan.Type);
                 // Who buys again has another month, and no day twice.
-                host.Players.Remember(player, plan.Type, running is { Left: > 0 } ? running with { Left = running.Left + Days, PerDay = Math.Max(running.PerDay, reward.Amount / Days) } : new Running(host.Now, Days, reward.Amount / Days));
+                host.Players.Remember(player, plan.Type, running is { Left: > 0 }
+                    ? running with { Left = running.Left + Days, PerDay = Math.Max(running.PerDay, reward.Amount / Days) }
+                    : new Running(host.Now, Days, reward.Amount / Days));
                 Pay(player, plan);
             });
         }

@@ -51,7 +51,11 @@ public sealed class SpinBot : IFeature
         if (RunOf(player)?.Status == Active) throw new Refusal(Refusal.NotAllowed, "The bot is playing already.");
         if (bet > player.Chips) throw new Refusal(Refusal.NotAllowed, "There are not enough chips for this bet.");
         if (limit < 0 || limit > player.Chips - bet) throw new Refusal(Refusal.NotAllowed, "The first bet would pass the limit.");
-        var run = new Run { Id = Guid.NewGuid().ToString("N"), Bet = bet, Left = spins, Limit = limit, UseBoosters = call.Flag("useBoosters"), UseFreeSpins = call.Flag("useFreeSpins"), Updated = _host.Now };
+        var run = new Run
+        {
+            Id = Guid.NewGuid().ToString("N"), Bet = bet, Left = spins, Limit = limit,
+            UseBoosters = call.Flag("useBoosters"), UseFreeSpins = call.Flag("useFreeSpins"), Updated = _host.Now,
+        };
         _host.Players.Remember(player, Name, run);
         return run;
     }

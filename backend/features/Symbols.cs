@@ -39,7 +39,8 @@ public sealed class Symbols : IFeature
     /// others that the player has cards of: what he filled waits for him.
     /// </summary>
     private Book[] ShelfOf(Album album) =>
-        [.. new[] { 1, 0, -1, -2, -12 }.Select(months => Month + months).Union(album.Cards.Keys.Select(card => card / 1000)).Select(book => new Book(book, StatusOf(book - Month)))];
+        [.. new[] { 1, 0, -1, -2, -12 }.Select(months => Month + months).Union(album.Cards.Keys.Select(card => card / 1000))
+            .Select(book => new Book(book, StatusOf(book - Month)))];
 
     private IEnumerable<Book> Fillable => new[] { 0, -1 }.Select(months => new Book(Month + months, StatusOf(months)));
 
@@ -93,9 +94,11 @@ public sealed class Symbols : IFeature
             host.Goods.Book(call.Player, prize!);
             return Answer(call, Recall(call.Player));
         });
-        host.Answer("symbols/collect-chapter-completion", call => Pay(call.Player, call.Number("userChapterId"), ChapterPrize, "symbols-chapter-finish", static id => "symbols.chapter_" + Chapters[id % 10],
+        host.Answer("symbols/collect-chapter-completion", call => Pay(call.Player, call.Number("userChapterId"), ChapterPrize, "symbols-chapter-finish",
+            static id => "symbols.chapter_" + Chapters[id % 10],
             (album, id) => ShelfOf(album).SelectMany(book => book.ChapterIds).Contains(id) && IsFull(album, id)));
-        host.Answer("symbols/collect-user-book", call => Pay(call.Player, call.Number("userBookId"), BookPrize, "symbols-book-finish", static id => "symbols.book_" + Covers[id % Covers.Length],
+        host.Answer("symbols/collect-user-book", call => Pay(call.Player, call.Number("userBookId"), BookPrize, "symbols-book-finish",
+            static id => "symbols.book_" + Covers[id % Covers.Length],
             (album, id) => ShelfOf(album).Any(book => book.Id == id && IsFull(album, book))));
         host.RoundPlayed += round =>
         {
@@ -113,7 +116,8 @@ public sealed class Symbols : IFeature
     {
         if (Array.Find(Contents, card => card.Game == game) is not { } first) return [];
         bool isFull = album.Cards.Values.Count(card => !card.IsCollected) + album.Duplicates.Count >= PlacesIn(album);
-        Card[] cards = [.. CardsOf(Month)], own = Array.FindAll(cards, card => card.Game == game && (album.Duplicates.TryGetValue(card.Id, out long before) ? bet > before : !isFull));
+        Card[] cards = [.. CardsOf(Month)],
+            own = Array.FindAll(cards, card => card.Game == game && (album.Duplicates.TryGetValue(card.Id, out long before) ? bet > before : !isFull));
         if (own.Length > 0 || isFull) return own;
         var missing = Array.FindAll(cards, card => !album.Cards.ContainsKey(card.Id));
         return Array.FindAll(missing, card => card.Chapter % 10 == first.Chapter) is { Length: > 0 } near ? near : missing;
@@ -331,7 +335,11 @@ public sealed class Symbols : IFeature
             // Clients take the extra places off again while they are bought.
             limits = new { maxCollectableAmount = PlacesIn(album) },
             leaderboards = new { maxLength = Racers, clusters = Races.ToDictionary(race => race.Name, race => new[] { race.Bet }) },
-            cardExtension = new { active = album.SlotsEnd > _host.Now, price = ExtraSlotsPrice, lifetime = (int)ExtraSlotsLast.TotalSeconds, end = Math.Max(0, album.SlotsEnd.ToUnixTimeSeconds()) },
+            cardExtension = new
+            {
+                active = album.SlotsEnd > _host.Now, price = ExtraSlotsPrice, lifetime = (int)ExtraSlotsLast.TotalSeconds,
+                end = Math.Max(0, album.SlotsEnd.ToUnixTimeSeconds()),
+            },
             jokerBoosterPacks = Fillable.Select(book => new
             {
                 bookSlug = $"book-{book.Id}",
@@ -339,7 +347,11 @@ public sealed class Symbols : IFeature
                 jokers = Prices[0].Jokers,
                 betSize = PackBet,
                 cardAmount = Prices[0].Cards,
-                pricePoints = Prices.Select(price => new { jokerAmount = price.Jokers, packageAmount = price.Packs, cardAmountTotal = price.Packs * price.Cards, cardAmountPerPackage = price.Cards }),
+                pricePoints = Prices.Select(price => new
+                {
+                    jokerAmount = price.Jokers, packageAmount = price.Packs,
+                    cardAmountTotal = price.Packs * price.Cards, cardAmountPerPackage = price.Cards,
+                }),
             }),
         },
     };
@@ -360,7 +372,8 @@ public sealed class Symbols : IFeature
         return Races.ToDictionary(race => race.Name, object (race) =>
         {
             var racers = _host.Company.Pick($"album/{book.Id}/{race.Name}", Racers)
-                .Select(who => (who.Id, who.Name, who.Picture, who.Cosmetics, At: start + (long)((StartOf(book.Id + 1) - start) * (0.1 + 0.9 * Company.Luck($"album/{book.Id}/{who.Id}")))))
+                .Select(who => (who.Id, who.Name, who.Picture, who.Cosmetics,
+                    At: start + (long)((StartOf(book.Id + 1) - start) * (0.1 + 0.9 * Company.Luck($"album/{book.Id}/{who.Id}")))))
                 .Where(racer => racer.At <= now).ToList();
             var player = call.Player;
             if (race.Name == own && IsFull(album, book))
@@ -411,7 +424,8 @@ public sealed class Symbols : IFeature
             },
             ["boosterPacks"] = album.Packs.Select(pack => new
             {
-                pack.Id, status = pack.Cards == null ? 0 : 1, betSize = PackBet, book = $"book-{pack.Book}", cardSlugs = (pack.Cards ?? []).Select(id => $"card-{id}"), packageAmount = 1,
+                pack.Id, status = pack.Cards == null ? 0 : 1, betSize = PackBet,
+                book = $"book-{pack.Book}", cardSlugs = (pack.Cards ?? []).Select(id => $"card-{id}"), packageAmount = 1,
             }),
             ["quickwins"] = new
             {

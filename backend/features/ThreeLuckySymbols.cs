@@ -47,7 +47,8 @@ public sealed class ThreeLuckySymbols : IFeature
             {
                 shopItems = ForSale.Select(card => new
                 {
-                    itemId = card.Id, type = CardItem, subType = "joker", jokerPrice = card.Jokers, maxChips = host.Goods.Fit(call.Player, card.Size) * (Picks * Chips[^1] + Symbols[^1].Bonus),
+                    itemId = card.Id, type = CardItem, subType = "joker",
+                    jokerPrice = card.Jokers, maxChips = host.Goods.Fit(call.Player, card.Size) * (Picks * Chips[^1] + Symbols[^1].Bonus),
                 }),
             },
         });
@@ -127,7 +128,8 @@ public sealed class ThreeLuckySymbols : IFeature
 
         public bool IsFull => Revealed.Length == Picks;
 
-        public long Bonus => IsFull && Revealed.Select(place => Items[place]).Distinct().ToArray() is [var item] ? Size * Array.Find(Symbols, symbol => symbol.Item == item).Bonus : 0;
+        public long Bonus => IsFull && Revealed.Select(place => Items[place]).Distinct().ToArray() is [var item]
+            ? Size * Array.Find(Symbols, symbol => symbol.Item == item).Bonus : 0;
 
         public Card Uncover(int place) =>
             IsFull || place is < 0 or >= Places || Revealed.Contains(place) ? this : this with { Revealed = [.. Revealed, place] };

@@ -35,7 +35,8 @@ internal static class EconomyCases
         if (!Found.TryGetValue(part, out var numbers))
         {
             using var program = Start([part], start => start.RedirectStandardOutput = true);
-            Found[part] = numbers = [.. program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => double.Parse(line, CultureInfo.InvariantCulture))];
+            Found[part] = numbers = [.. program.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries)
+                .Select(line => double.Parse(line, CultureInfo.InvariantCulture))];
         }
         return numbers[place];
     }
@@ -66,7 +67,8 @@ internal static class EconomyCases
                 return 0;
             case ["regular"]:
                 var lives = await Tables.DoAsync([.. Enumerable.Range(1, Players)], seed => Life.LiveAsync(Kind.Regular, seed, Days));
-                Write([Typical(life => life[2].Chips), Typical(life => life[^1].Chips), lives.Average(life => life[^1].Broke), lives.Sum(life => life[^1].BrokeMinutes) / Math.Max(1, lives.Sum(life => life[^1].Broke))]);
+                Write([Typical(life => life[2].Chips), Typical(life => life[^1].Chips),
+                    lives.Average(life => life[^1].Broke), lives.Sum(life => life[^1].BrokeMinutes) / Math.Max(1, lives.Sum(life => life[^1].Broke))]);
                 return 0;
 
                 // In millions. Luck multiplies a purse, and an empty one counts as the lowest bet.

@@ -63,7 +63,8 @@ internal static class Tables
 
     private static async Task ShowDaysAsync(int days, int players, string name)
     {
-        (Kind Kind, int Seed)[] all = [.. from kind in Kind.All where kind.Name.StartsWith(name, StringComparison.Ordinal) from seed in Enumerable.Range(1, players) select (kind, seed)];
+        (Kind Kind, int Seed)[] all = [.. from kind in Kind.All where kind.Name.StartsWith(name, StringComparison.Ordinal)
+            from seed in Enumerable.Range(1, players) select (kind, seed)];
         var lives = await DoAsync(all, one => Life.LiveAsync(one.Kind, one.Seed, days));
         Console.WriteLine("player              day           chips  jokers trophies level      bet  % back  broke minutes   euros");
         foreach (var ((kind, _), life) in all.Zip(lives))

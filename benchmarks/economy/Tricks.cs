@@ -232,7 +232,8 @@ internal sealed record Trick(string Name, double Limit, Func<Task<double>> Measu
         // No longer: a game that was opened closes after a day.
         for (var start = world.Host.Now; world.Host.Now < start.AddHours(22);)
         {
-            if (gamer.Do("highroller/gifts") == null) gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, Backend.Features.Highroller.RequiredPoints)));
+            if (gamer.Do("highroller/gifts") == null)
+                gamer.Change(player => world.Host.Goods.Book(player, new Reward(Backend.Features.Loyalty.Points, Backend.Features.Highroller.RequiredPoints)));
             gamer.SetChips(2_000_000);
             gamer.Command("highrollerduell", new { type = "info" });
             var stake = 25 * gamer.SuggestedBet;

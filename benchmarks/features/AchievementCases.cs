@@ -51,7 +51,8 @@ internal static class AchievementCases
     private static string Fill(string text, int games)
     {
         var answer = JObject.Parse(text);
-        if (answer["data"]?["categories"] is JArray { Count: > 0 } rows) answer["data"]!["categories"] = new JArray(Enumerable.Range(0, games).Select(i => rows[i % rows.Count].DeepClone()));
+        if (answer["data"]?["categories"] is JArray { Count: > 0 } rows)
+            answer["data"]!["categories"] = new JArray(Enumerable.Range(0, games).Select(i => rows[i % rows.Count].DeepClone()));
         return answer.ToString();
     }
 

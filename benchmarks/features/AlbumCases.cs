@@ -60,7 +60,10 @@ internal static class AlbumCases
             {
                 slug = $"c{chapter}", title = "symbols.chapter_magic", theme = 1, cards = Enumerable.Range(chapter * CardsInAChapter, CardsInAChapter).Select(card => $"k{card}"),
             }),
-            cards = Enumerable.Range(0, cards).Select(card => new { slug = $"k{card}", assetSlug = "owl", rarity = 3, type = "collection-card", chapter = $"c{card / CardsInAChapter}" }),
+            cards = Enumerable.Range(0, cards).Select(card => new
+            {
+                slug = $"k{card}", assetSlug = "owl", rarity = 3, type = "collection-card", chapter = $"c{card / CardsInAChapter}",
+            }),
         };
     }
 
@@ -70,7 +73,10 @@ internal static class AlbumCases
         return new
         {
             userBooks = Enumerable.Range(0, books).Select(book => new { id = book, book = $"b{book}", userChapters = Enumerable.Range(book * ChaptersInABook, ChaptersInABook) }),
-            userChapters = Enumerable.Range(0, chapters).Select(chapter => new { id = chapter, chapter = $"c{chapter}", userCards = Enumerable.Range(chapter * CardsInAChapter, CardsInAChapter) }),
+            userChapters = Enumerable.Range(0, chapters).Select(chapter => new
+            {
+                id = chapter, chapter = $"c{chapter}", userCards = Enumerable.Range(chapter * CardsInAChapter, CardsInAChapter),
+            }),
             userCards = Enumerable.Range(0, cards).Select(card => new { id = card, card = $"k{card}", betSize = 100, isCollected = true }),
         };
     }

@@ -26,7 +26,10 @@ internal static class WallCases
         var folder = Directory.CreateTempSubdirectory("wall").FullName;
         var croupier = new Croupier();
         double[] falls = new double[Falls], questions = new double[Falls];
-        await using (var backend = await LocalBackend.StartAsync(new BackendOptions { DataFolder = folder, Events = ["the-wall"], EventsTakeTurns = false, OpensByLevel = false, Features = [croupier] }))
+        await using (var backend = await LocalBackend.StartAsync(new BackendOptions
+        {
+            DataFolder = folder, Events = ["the-wall"], EventsTakeTurns = false, OpensByLevel = false, Features = [croupier],
+        }))
         {
             using var http = new HttpClient { BaseAddress = backend.Address };
             var device = await Post("init", new { uniqueId = "bench" });

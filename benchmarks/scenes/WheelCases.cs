@@ -17,7 +17,11 @@ internal static class WheelCases
     private static double Turning()
     {
         using var lobby = new LobbyRun(60);
-        var data = new JackpotWheelResponseData { JackpotStatus = "NEW", Amount = 70_000, JackpotAmount = 1_000_000, WheelValues = [.. Enumerable.Range(1, 12).Select(i => i * 10_000L)] };
+        var data = new JackpotWheelResponseData
+        {
+            JackpotStatus = "NEW", Amount = 70_000, JackpotAmount = 1_000_000,
+            WheelValues = [.. Enumerable.Range(1, 12).Select(i => i * 10_000L)],
+        };
         App.Instance.Scenes.QueueOverlayScene("jackpotwheel/normal/scenes/JackpotWheel", new SceneParameter(Feature.ParameterName, data));
         while (Scene.FindAnywhere<JackpotWheel>() is not { IsSpinning: true }) Run();
         var stretches = new List<double>();

@@ -182,7 +182,8 @@ public sealed class GameArt
     {
         var (light, middle, dark) = Grounds[game.Ground];
         using var paint = new SKPaint { IsAntialias = true };
-        using (var shader = SKShader.CreateLinearGradient(new SKPoint(area.MidX - area.Height * 0.1f, area.Top), new SKPoint(area.MidX + area.Height * 0.1f, area.Bottom), [light, middle, dark], [0, 0.48f, 1], SKShaderTileMode.Clamp))
+        using (var shader = SKShader.CreateLinearGradient(new SKPoint(area.MidX - area.Height * 0.1f, area.Top), new SKPoint(area.MidX + area.Height * 0.1f, area.Bottom),
+            [light, middle, dark], [0, 0.48f, 1], SKShaderTileMode.Clamp))
         {
             paint.Shader = shader;
             canvas.DrawRect(area, paint);
@@ -208,7 +209,8 @@ public sealed class GameArt
             canvas.Restore();
         }
 
-        using var lamp = SKShader.CreateRadialGradient(new SKPoint(area.Left + area.Width * 0.2f, area.Top), Math.Max(area.Width, area.Height) * 0.62f, [SKColors.White.WithAlpha(72), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var lamp = SKShader.CreateRadialGradient(new SKPoint(area.Left + area.Width * 0.2f, area.Top), Math.Max(area.Width, area.Height) * 0.62f,
+            [SKColors.White.WithAlpha(72), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
         paint.Shader = lamp;
         canvas.DrawRect(area, paint);
     }
@@ -237,7 +239,8 @@ public sealed class GameArt
         area.Inflate(-width * 0.7f, -width * 0.7f);
         canvas.DrawRoundRect(area, radius - width * 0.7f, radius - width * 0.7f, paint);
         area.Inflate(width * 0.7f, width * 0.7f);
-        using var gold = SKShader.CreateLinearGradient(new SKPoint(area.Left + area.Width * 0.1f, area.Top), new SKPoint(area.Left + area.Width * 0.75f, area.Bottom), GoldWire, [0, 0.45f, 1], SKShaderTileMode.Clamp);
+        using var gold = SKShader.CreateLinearGradient(new SKPoint(area.Left + area.Width * 0.1f, area.Top), new SKPoint(area.Left + area.Width * 0.75f, area.Bottom),
+            GoldWire, [0, 0.45f, 1], SKShaderTileMode.Clamp);
         paint.Shader = gold;
         paint.Color = SKColors.White;
         paint.StrokeWidth = width;

@@ -60,7 +60,8 @@ public static class PictureBook
                 var at = Numbers((string?)element.Attribute("at") ?? "64 64", where, problems);
                 var side = (float?)element.Attribute("size") ?? 128;
                 var turn = SKMatrix.CreateRotationDegrees((float?)element.Attribute("turn") ?? 0, at[0], at[^1]);
-                return new Layer(layer, SKRect.Create(at[0] - side / 2, at[^1] - side / 2, side, side), turn, (float?)element.Attribute("fade") ?? 1, (bool?)element.Attribute("shadow") ?? false);
+                return new Layer(layer, SKRect.Create(at[0] - side / 2, at[^1] - side / 2, side, side), turn,
+                    (float?)element.Attribute("fade") ?? 1, (bool?)element.Attribute("shadow") ?? false);
             }
 
             void Apply(XElement element, string address, string sprite, string? size)
@@ -162,7 +163,8 @@ public static class PictureBook
         {
             var lent = found.Values.Where(picture => picture.Address.StartsWith(other + "/", StringComparison.Ordinal)).ToList();
             if (lent.Count == 0) problems.Add($"{where}: there is no folder \"{other}\" with pictures.");
-            foreach (var picture in lent.Select(picture => picture with { Address = folder + picture.Address[other.Length..] })) found.TryAdd((picture.Address, picture.Sprite), picture);
+            foreach (var picture in lent.Select(picture => picture with { Address = folder + picture.Address[other.Length..] }))
+                found.TryAdd((picture.Address, picture.Sprite), picture);
         }
         return [.. found.Values];
     }
@@ -172,7 +174,8 @@ public static class PictureBook
     {
         var games = Path.Combine(contentFolder, "games", "games.json");
         return !File.Exists(games) ? [] : GameArt.ReadCatalogue(games).Select(game => new XElement(
-            "sprite", new XAttribute("name", $"{game.Slug}-{game.Motif}"), new XAttribute("of", (File.Exists(Path.Combine(contentFolder, "slots", game.Motif + ".svg")) ? "slots/" : "pieces/") + game.Motif)));
+            "sprite", new XAttribute("name", $"{game.Slug}-{game.Motif}"),
+            new XAttribute("of", (File.Exists(Path.Combine(contentFolder, "slots", game.Motif + ".svg")) ? "slots/" : "pieces/") + game.Motif)));
     }
 
     private static string AddressOf(string root, string path) => Path.ChangeExtension(Path.GetRelativePath(root, path), null).Replace('\\', '/');

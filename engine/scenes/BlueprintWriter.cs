@@ -315,7 +315,8 @@ internal sealed class BlueprintWriter(SheetStore sheets, MistakeList mistakes, C
         {
             var known = components.SelectMany(c => c.Type.Type.GetMethods()).Concat(typeof(SceneObject).GetMethods())
                 .Where(m => !m.IsSpecialName && m.DeclaringType != typeof(object)).Select(m => m.Name).Distinct();
-            mistakes.Add(text.At, $"'{call}': there is no such method for this event{(answers ? " that returns a Task<bool>" : "")}.{Nearest.Hint(name, known.Where(k => k != name))}");
+            mistakes.Add(text.At,
+                $"'{call}': there is no such method for this event{(answers ? " that returns a Task<bool>" : "")}.{Nearest.Hint(name, known.Where(k => k != name))}");
             return null;
         }
         if (argument is not { Length: > 0 }) return (target!, found, null);

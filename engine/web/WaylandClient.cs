@@ -5,7 +5,11 @@ namespace Engine;
 /// <summary>One program on the <see cref="WaylandDisplay"/>, with the part of the protocol that a browser needs to show its window.</summary>
 internal sealed unsafe class WaylandClient(WaylandDisplay display, Socket connection)
 {
-    private enum Kind { Display, Registry, Callback, Compositor, Region, Memory, MemoryPool, Buffer, Surface, Subcompositor, Subsurface, Output, Shell, Positioner, ShellSurface, Window, Popup }
+    private enum Kind
+    {
+        Display, Registry, Callback, Compositor, Region, Memory, MemoryPool, Buffer, Surface, Subcompositor,
+        Subsurface, Output, Shell, Positioner, ShellSurface, Window, Popup,
+    }
 
     private sealed class Picture(uint id, WaylandMemory memory, int offset, int width, int height, int bytesPerRow)
     {
@@ -174,7 +178,8 @@ internal sealed unsafe class WaylandClient(WaylandDisplay display, Socket connec
             case (Kind.Window, >= 9 and <= 12): // maximise, full screen and back
                 Configure();
                 break;
-            case (Kind.Surface or Kind.Region or Kind.Subcompositor or Kind.Subsurface or Kind.Shell or Kind.Positioner or Kind.ShellSurface or Kind.Window or Kind.Popup, 0): // destroy
+            case (Kind.Surface or Kind.Region or Kind.Subcompositor or Kind.Subsurface
+                or Kind.Shell or Kind.Positioner or Kind.ShellSurface or Kind.Window or Kind.Popup, 0): // destroy
                 Forget(id);
                 break;
         }

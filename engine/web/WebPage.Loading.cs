@@ -73,7 +73,8 @@ public sealed partial class WebPage
                 if (why != GivenUp) Fail(why);
             }
             // Where only what follows the "#" is new, or nothing is, the browser keeps the old page, and may still know it by the old address.
-            else if (!answer.TryGetProperty("loaderId", out _)) Post("Runtime.evaluate", new { expression = $"location.replace({JsonSerializer.Serialize(address)}); location.reload()" });
+            else if (!answer.TryGetProperty("loaderId", out _))
+                Post("Runtime.evaluate", new { expression = $"location.replace({JsonSerializer.Serialize(address)}); location.reload()" });
         }
         catch (DevToolsException)
         {

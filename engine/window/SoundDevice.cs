@@ -94,8 +94,11 @@ public static unsafe class SoundDevice
     /// <summary>On a Linux machine without a sound card the system's library would fill the terminal with its own complaints.</summary>
     private static void QuietenSystem()
     {
-        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint set))
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint library)
+            && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint set))
+        {
             ((delegate* unmanaged<delegate* unmanaged<nint, int, nint, int, nint, void>, int>)set)(&SayNothing);
+        }
     }
 
     [UnmanagedCallersOnly]

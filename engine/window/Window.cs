@@ -265,7 +265,8 @@ public static unsafe class Window
             {
                 case SDL_EventType.SDL_EVENT_QUIT: _isQuitting = true; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Display.ShowAgain(); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_MOVED or SDL_EventType.SDL_EVENT_WINDOW_RESIZED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+                case SDL_EventType.SDL_EVENT_WINDOW_MOVED or SDL_EventType.SDL_EVENT_WINDOW_RESIZED
+                    or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
                     NotePlace();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: SetFocus(true); break;
@@ -283,7 +284,10 @@ public static unsafe class Window
                     float sign = e.wheel.direction == SDL_MouseWheelDirection.SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
                     Input.TurnWheel(_mouse, new Vector2(e.wheel.x, e.wheel.y) * sign);
                     break;
-                case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.PressPointer(FingerPlace(e.tfinger), Finger(e.tfinger), IsSecond(e.tfinger.timestamp, FingerPlace(e.tfinger) / SDL_GetWindowPixelDensity(_window), DoubleTapWay)); break;
+                case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                    Input.PressPointer(FingerPlace(e.tfinger), Finger(e.tfinger),
+                        IsSecond(e.tfinger.timestamp, FingerPlace(e.tfinger) / SDL_GetWindowPixelDensity(_window), DoubleTapWay));
+                    break;
                 case SDL_EventType.SDL_EVENT_FINGER_MOTION: Input.MovePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
                 case SDL_EventType.SDL_EVENT_FINGER_UP: Input.ReleasePointer(FingerPlace(e.tfinger), Finger(e.tfinger)); break;
                 case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Input.LetGoOfAll(); break;

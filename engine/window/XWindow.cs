@@ -70,7 +70,8 @@ internal static unsafe partial class XWindow
     /// <summary>The library takes back only one of the two wishes with which it has kept the screen lit.</summary>
     public static void LetScreenRest()
     {
-        if (_window == 0 || IsGone || !NativeLibrary.TryLoad("libXss.so.1", out nint library) || !NativeLibrary.TryGetExport(library, "XScreenSaverSuspend", out nint keepLit)) return;
+        if (_window == 0 || IsGone || !NativeLibrary.TryLoad("libXss.so.1", out nint library)
+            || !NativeLibrary.TryGetExport(library, "XScreenSaverSuspend", out nint keepLit)) return;
         ((delegate* unmanaged<nint, int, void>)keepLit)(_display, 0);
     }
 

@@ -12,8 +12,11 @@ public class ClockTests
     {
         backend.Clock.Advance(TimeSpan.FromDays(days));
         await backend.Restart();
-        foreach (var path in (string[])["heartbeat", "daily-login-bonus/userLogin", "daily-login-bonus/collectReward", "bonuses/triggerDailyShopBonus", "plus-calendar/calendar/get", "bonus", "prizetool/open", "match-three/get"])
+        foreach (var path in (string[])["heartbeat", "daily-login-bonus/userLogin", "daily-login-bonus/collectReward", "bonuses/triggerDailyShopBonus",
+            "plus-calendar/calendar/get", "bonus", "prizetool/open", "match-three/get"])
+        {
             await Ask(backend, guest, path);
+        }
         meanwhile?.Invoke();
         backend.Clock.Advance(TimeSpan.FromDays(-days) + TimeSpan.FromMinutes(10));
         await backend.Restart();

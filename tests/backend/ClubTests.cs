@@ -63,7 +63,8 @@ public class ClubTests
 
         var clubId = (string)club["club"]!["clubId"]!;
         Assert.Equal(Requested, StatusOf(await Get(backend, other, "club/join", new { clubId })));
-        foreach (var what in new[] { "confirm", "refuse" }) Assert.Equal(Refusal.NotAllowed, Code(await Call(backend, other, "club/member/" + what, new { userId = other.PlayerId })));
+        foreach (var what in new[] { "confirm", "refuse" })
+            Assert.Equal(Refusal.NotAllowed, Code(await Call(backend, other, "club/member/" + what, new { userId = other.PlayerId })));
         await Get(backend, leader, "club/member/confirm", new { userId = other.PlayerId });
         Assert.Equal(Confirmed, StatusOf(await Get(backend, other)));
 
@@ -109,7 +110,10 @@ public class ClubTests
         Assert.Equal(Dismissed, StatusOf(await Get(backend, guest)));
     }
 
-    /// <summary>A lone founder does all eight tasks, takes everything twice, and gets it once: as much as he saw, though he bets higher by then, and though he never opens the safe.</summary>
+    /// <summary>
+    /// A lone founder does all eight tasks, takes everything twice, and gets it once: as much as he saw, though he bets higher by then,
+    /// and though he never opens the safe.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -259,6 +263,7 @@ public class ClubTests
         await Get(backend, leader, "user/message/post", new { text = "two" });
         Assert.Equal(["two"], await New());
 
-        async Task<string[]> New() => [.. (await Get(backend, member))["messages"]!.AsArray().Where(message => (bool)message!["isNew"]!).Select(message => (string)message!["text"]!)];
+        async Task<string[]> New() => [.. (await Get(backend, member))["messages"]!.AsArray().Where(message => (bool)message!["isNew"]!)
+            .Select(message => (string)message!["text"]!)];
     }
 }

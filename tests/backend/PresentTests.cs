@@ -39,7 +39,8 @@ public class PresentTests
             await backend.Post("heartbeat", new { guest.SessionId }); // nobody has seen yet what this one tells
             var user = (await backend.Post("heartbeat", new { guest.SessionId }))["user"]!;
             var presents = user["inventory"]!["available"]!["booked-rewards"]?.AsArray() ?? [];
-            var told = presents.SelectMany(present => present!["rewards"]!.AsArray()).Where(reward => (string?)reward!["type"] == Goods.Chips).Sum(reward => (long)reward!["amount"]!);
+            var told = presents.SelectMany(present => present!["rewards"]!.AsArray())
+                .Where(reward => (string?)reward!["type"] == Goods.Chips).Sum(reward => (long)reward!["amount"]!);
             Assert.Equal((days != 0.001, before + told), (told > 0, (long)user["wallet"]!["chips"]!));
             before += told;
             foreach (var present in presents) await backend.Post("offers/impression", new { guest.SessionId, offerId = $"{present!["id"]}" });

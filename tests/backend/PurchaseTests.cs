@@ -12,7 +12,11 @@ public class PurchaseTests
     private Task<TestBackend> Start() => TestBackend.Start(options => options with { Features = [_stall] });
 
     private static Task<JsonNode> Open(TestBackend backend, Guest guest, string product, string? item = null, string? cart = null) =>
-        backend.Post("purchase/playstore/open", new { guest.SessionId, guest.DeviceId, product_id = product, price = 1, currency = "EUR", shop_item_slug = item, shopping_cart_id = cart });
+        backend.Post("purchase/playstore/open", new
+        {
+            guest.SessionId, guest.DeviceId, product_id = product, price = 1,
+            currency = "EUR", shop_item_slug = item, shopping_cart_id = cart,
+        });
 
     /// <summary>Pays in the store.</summary>
     private static async Task<JsonNode> Pay(TestBackend backend, string product, string attempt = "1", string customer = "somebody") =>

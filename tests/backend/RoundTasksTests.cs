@@ -37,7 +37,8 @@ public class RoundTasksTests
             Assert.Equal(done, PlayIn("clover-lane"));
 
             long PlayIn(string game) => rounds.Split(' ', '/').Select(long.Parse).Chunk(2)
-                .Aggregate(tasks.Make(player, games.Find("koi-garden"), goal), (task, round) => tasks.Count(task, new SlotRound(player, games.Find(game), round[0]) { Win = round[1] }))
+                .Aggregate(tasks.Make(player, games.Find("koi-garden"), goal),
+                    (task, round) => tasks.Count(task, new SlotRound(player, games.Find(game), round[0]) { Win = round[1] }))
                 .Done;
         });
     }

@@ -11,7 +11,11 @@ public class ShopTests
     private static async Task<JsonNode> Buy(TestBackend backend, Guest guest, int price, string? item = null, string? cart = null, string? product = null, int minutes = 0)
     {
         product ??= $"offer_{price}_windows";
-        var order = await backend.Post("purchase/playstore/open", new { guest.SessionId, guest.DeviceId, product_id = product, price = 1, currency = "EUR", shop_item_slug = item, shopping_cart_id = cart });
+        var order = await backend.Post("purchase/playstore/open", new
+        {
+            guest.SessionId, guest.DeviceId, product_id = product, price = 1,
+            currency = "EUR", shop_item_slug = item, shopping_cart_id = cart,
+        });
         Assert.Equal(0, TestBackend.Code(order));
         var paid = await backend.Post("localstore/pay", new { customer = Guid.NewGuid().ToString(), product, attempt = Guid.NewGuid().ToString() });
         if (minutes > 0)

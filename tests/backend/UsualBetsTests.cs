@@ -49,10 +49,14 @@ public class UsualBetsTests
         });
         var chapter = (await Post("symbols/collect-all"))["data"]!["userChapters"]!.AsArray().Single(chapter => (bool)chapter!["isCompleted"]!)!["id"]!;
         var sums = new List<(long Sum, Func<JsonNode, JsonNode?> Where, string Collect, object Body)>();
-        await See("symbols/get", answer => answer["data"]!["completionRewards"]!["userChapters"]![$"{chapter}"], "symbols/collect-chapter-completion", new { guest.SessionId, userChapterId = (int)chapter });
-        await See("competitions2/initial", answer => answer["config"]!["rewards"]![0]!["reward"]!["amount"], "competitions2/bookSingleSlotRaceReward", new { guest.SessionId, level = 1 });
-        await See("plus-calendar/calendar/get", answer => answer["data"]!["stages"]![0]!["rewardsFree"]![0]!["amount"], "plus-calendar/calendar/reward/collect", new { guest.SessionId, number = 1 });
-        await See("daily-bonus-calendar2/user/initial", answer => answer["daily-bonus-calendar"]!["data"]!["calendar"]!["rewards"]![0]!["reward"]!["amount"], "daily-bonus-calendar2/user/day-reward/collect", new { guest.SessionId, day = 0 });
+        await See("symbols/get", answer => answer["data"]!["completionRewards"]!["userChapters"]![$"{chapter}"],
+            "symbols/collect-chapter-completion", new { guest.SessionId, userChapterId = (int)chapter });
+        await See("competitions2/initial", answer => answer["config"]!["rewards"]![0]!["reward"]!["amount"],
+            "competitions2/bookSingleSlotRaceReward", new { guest.SessionId, level = 1 });
+        await See("plus-calendar/calendar/get", answer => answer["data"]!["stages"]![0]!["rewardsFree"]![0]!["amount"],
+            "plus-calendar/calendar/reward/collect", new { guest.SessionId, number = 1 });
+        await See("daily-bonus-calendar2/user/initial", answer => answer["daily-bonus-calendar"]!["data"]!["calendar"]!["rewards"]![0]!["reward"]!["amount"],
+            "daily-bonus-calendar2/user/day-reward/collect", new { guest.SessionId, day = 0 });
         await See("daily-login-bonus/userLogin", answer => answer["data"]!["rewards"]!["1"]!["reward"]!["amount"], "daily-login-bonus/collectReward", new { guest.SessionId });
         await See("payment-box/get", answer => answer["data"]!["active"]![0]!["rewards"]![0]!["amount"], "payment-box/collect", new { guest.SessionId });
         Bet(after);

@@ -89,7 +89,8 @@ public sealed class ArtTests : IDisposable
         {
             Assert.True(File.Exists(Path.Combine(Content, "backdrops", game.Backdrop + ".svg")), $"{game.Slug}: backdrop {game.Backdrop}");
             foreach (var motif in game.Companions.Append(game.Motif))
-                Assert.True(File.Exists(Path.Combine(Content, "slots", motif + ".svg")) || File.Exists(Path.Combine(Content, "pieces", motif + ".svg")), $"{game.Slug}: motif {motif}");
+                Assert.True(File.Exists(Path.Combine(Content, "slots", motif + ".svg"))
+                    || File.Exists(Path.Combine(Content, "pieces", motif + ".svg")), $"{game.Slug}: motif {motif}");
         }
     }
 

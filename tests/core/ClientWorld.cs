@@ -58,7 +58,12 @@ public sealed class ClientWorld : IDisposable
         AssetManager.Forget();
         LocalSignIn.AskForAccount = screens == null ? static (_, choose) => choose("Leonie Berg") : LocalSignIn.ShowAccounts;
         LocalStorage.Root = _folder + "/player";
-        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions { DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens), Clock = Clock, Events = opensByLevel ? [] : [BackendOptions.AllEvents], OpensByLevel = opensByLevel, Features = samples, Arrived = path => Note(_arrived, path + " "), Log = line => Note(_ended, line) })).Result;
+        Backend = Task.Run(() => LocalBackend.StartAsync(new BackendOptions
+        {
+            DataFolder = _folder + "/backend", ContentFolder = MakeContent(screens),
+            Clock = Clock, Events = opensByLevel ? [] : [BackendOptions.AllEvents], OpensByLevel = opensByLevel,
+            Features = samples, Arrived = path => Note(_arrived, path + " "), Log = line => Note(_ended, line),
+        })).Result;
         UseServer(Backend.Address);
         new SceneObject("Main").AddComponent<Main>().Build = scene => AppScene.Build(scene, [screens == null ? typeof(RecordedScenes) : typeof(ScenesManager), .. Features], Mode);
         RunUntil(() => App.Instance is { IsReloading: false });

@@ -55,7 +55,11 @@ public class HeartbeatTests
     {
         using var world = new ClientWorld();
         ClientWorld.SignIn();
-        world.Backend.Faults.Add(new Fault("heartbeat") { Delay = TimeSpan.FromSeconds(0.3), Spoil = answer => answer.Replace("\"events\"", "\"signUpReminder\":{\"chips\":5},\"events\"") });
+        world.Backend.Faults.Add(new Fault("heartbeat")
+        {
+            Delay = TimeSpan.FromSeconds(0.3),
+            Spoil = answer => answer.Replace("\"events\"", "\"signUpReminder\":{\"chips\":5},\"events\""),
+        });
         var late = App.Instance.Session.LoadSessionDataAsync();
         ClientWorld.Start();
         ClientWorld.Await(late);

@@ -155,7 +155,10 @@ public class PurchaseTests
         var paid = ClientWorld.Await(Http.Shared.PostAsync(new Uri(world.Backend.Address, "localstore/pay"),
             System.Text.Encoding.UTF8.GetBytes($$"""{"customer":"c","attempt":"1","product":"{{Bag}}"}"""), "application/json", TimeSpan.FromSeconds(7)));
         var record = Newtonsoft.Json.Linq.JObject.Parse(paid.Text);
-        var bought = new StoreProduct(product.Definition) { Receipt = new { Payload = new { json = (string?)record["receipt"], signature = (string?)record["signature"] }.ToJson() }.ToJson() };
+        var bought = new StoreProduct(product.Definition)
+        {
+            Receipt = new { Payload = new { json = (string?)record["receipt"], signature = (string?)record["signature"] }.ToJson() }.ToJson(),
+        };
         foreach (var close in new GenericRequest<ClosePurchaseResponse>[] { new PurchaseWindowsCloseRequest(bought), new PurchaseAppleCloseRequest(bought) })
             Assert.Equal("chips", ClientWorld.Await(close.RequestAsync())!.Goods[0].Type);
         Assert.Equal(before + Chips, ChipsOf(world));

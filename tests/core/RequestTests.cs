@@ -74,7 +74,8 @@ public class RequestTests
     public void Everything_that_is_a_text_in_json_can_be_sent()
     {
         var body = new RequestPostData();
-        object[] fields = [TimeSpan.FromSeconds(90), Guid.Empty, new Uri("http://a/b"), DateTimeOffset.UnixEpoch, DateTime.UnixEpoch, 1099.00m, new { in_ = new[] { TimeSpan.Zero } }];
+        object[] fields = [TimeSpan.FromSeconds(90), Guid.Empty, new Uri("http://a/b"), DateTimeOffset.UnixEpoch,
+            DateTime.UnixEpoch, 1099.00m, new { in_ = new[] { TimeSpan.Zero } }];
         body.Add("fields", fields);
         Assert.Equal("""
             {"fields":["00:01:30","00000000-0000-0000-0000-000000000000","http://a/b","1970-01-01T00:00:00+00:00","1970-01-01T00:00:00Z",1099,{"in_":["00:00:00"]}]}

@@ -72,10 +72,13 @@ public class ClubRoomsTests
         using var world = Enter();
         var chat = Open<ClubMessages>("messages");
         long noon = Now / 86400 * 86400 + 43200;
-        Message Say(int id, long created, bool isNew = false) => Read($$"""{ "messageId": {{id}}, "userId": "companion-001", "text": "{{id}}", "created": {{created}}, "isNew": {{(isNew ? "true" : "false")}} }""");
+        Message Say(int id, long created, bool isNew = false) =>
+            Read($$"""{ "messageId": {{id}}, "userId": "companion-001", "text": "{{id}}", "created": {{created}}, "isNew": {{(isNew ? "true" : "false")}} }""");
         string Column() => string.Concat(chat.chatScrollRect!.Content!.SceneObject.Children.Select(row =>
-            row.GetComponent<MessagePrefabBase>() is { } message ? $"{message.MessageData.messageId}{(row.ActiveSelf ? "" : "-")}" : row.GetComponent<Divider>()!.Text.Contains('/') ? "|" : "*"));
-        Clubs.Messages = [Say(1, noon - 86400), Say(2, noon, isNew: true) with { pinned = true }, Say(3, noon + 60, isNew: true), Read("""{ "messageId": 4, "type": 1, "slug": "never-heard-of", "created": 2 }""")];
+            row.GetComponent<MessagePrefabBase>() is { } message ? $"{message.MessageData.messageId}{(row.ActiveSelf ? "" : "-")}"
+                : row.GetComponent<Divider>()!.Text.Contains('/') ? "|" : "*"));
+        Clubs.Messages = [Say(1, noon - 86400), Say(2, noon, isNew: true) with { pinned = true },
+            Say(3, noon + 60, isNew: true), Read("""{ "messageId": 4, "type": 1, "slug": "never-heard-of", "created": 2 }""")];
         Assert.Equal("|1|*3|42", Column());
         var kept = chat.chatScrollRect!.Content!.SceneObject.Children[1];
         Clubs.Messages = [.. Clubs.Messages![..1], Say(5, noon)];

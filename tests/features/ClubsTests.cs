@@ -15,7 +15,8 @@ public class ClubsTests
 {
     private static Feature Clubs => Feature.Instance;
 
-    private static string[] Popups => [.. ClientWorld.Scenes.Shown.Where(shown => shown.Address == Feature.PopupScene).Select(shown => ((PopupLayouts.PopupData)shown.Parameter!["popupData"]!).Message.Trim('#'))];
+    private static string[] Popups => [.. ClientWorld.Scenes.Shown.Where(shown => shown.Address == Feature.PopupScene)
+        .Select(shown => ((PopupLayouts.PopupData)shown.Parameter!["popupData"]!).Message.Trim('#'))];
 
     [Fact]
     public void APlayerJoinsWritesAndLeaves()
@@ -108,7 +109,8 @@ public class ClubsTests
                 return Clubs.RequestingMembers.Length > 0;
             });
             // That of the first guest may still be on its way out.
-            PlayerWorld.RunUntil(() => ClientWorld.FindScreen<ClubsPopupScene>() is { IsClosing: false } open && open.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>() != null);
+            PlayerWorld.RunUntil(() => ClientWorld.FindScreen<ClubsPopupScene>() is { IsClosing: false } open
+                && open.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>() != null);
             var popup = ClientWorld.FindScreen<ClubsPopupScene>()!;
             var card = popup.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>()!;
             var asked = card.Member!.userId;
@@ -174,7 +176,8 @@ public class ClubsTests
                 { "taskId": 3, "type": "spin-min-bet-count", "status": 2, "rewards": [{ "type": "chips", "amount": 50 }, { "type": "clubsvaultsymbol", "amount": 1 }] }],
               "vault": { "symbolTotal": 4, "symbolCollected": [{ "position": 1, "symbol": "key" }], "rewards": [{ "type": "Chips", "amount": 700 }] } }
             """)!;
-        Assert.Equal((3, Source.Features.Clubs.Task.TaskTypes.SpinMinBetCount, "clubsvaultsymbol"), (challenge.CurrentTask!.taskId, challenge.CurrentTask.type, challenge.CurrentTask.Rewards[1].Key));
+        Assert.Equal((3, Source.Features.Clubs.Task.TaskTypes.SpinMinBetCount, "clubsvaultsymbol"),
+            (challenge.CurrentTask!.taskId, challenge.CurrentTask.type, challenge.CurrentTask.Rewards[1].Key));
         Assert.Equal(("clubs/challenge/vault/img_safe_4_open", 3, 700), (challenge.OpenVaultImageAddress, challenge.vault!.MissingKeys, challenge.vault.ChipsReward));
         Assert.Equal(1, new ClubChallenge().VaultStyling);
         var empty = JsonConvert.DeserializeObject<ClubChallenge>("""{ "tasks": null, "bestContributors": null, "vault": { "symbolCollected": null } }""")!;
@@ -207,7 +210,8 @@ public class ClubsTests
         Assert.Equal([2, 3, 4], Clubs.Messages!.Select(message => message.messageId));
         Assert.Equal("club_member_join", Clubs.Messages![2].Slug);
         // What concerns something that is not there changes nothing.
-        foreach (var news in new[] { "challenge-task-progress", "challenge-vault-updated", "club-level-progress", "jackpot-updated", "nobody knows it" }) Push($$"""{ "event": "{{news}}" }""");
+        foreach (var news in new[] { "challenge-task-progress", "challenge-vault-updated", "club-level-progress", "jackpot-updated", "nobody knows it" })
+            Push($$"""{ "event": "{{news}}" }""");
 
         string Order() => string.Concat(Clubs.ClubMembers.Select(member => member.userId));
         static void Push(string payload) => new ClubsParser().ParseMessage(new JObject { ["payload"] = JObject.Parse(payload) });

@@ -65,7 +65,8 @@ public class DamagedAnswersTests : IFeature
     }
 
     private static bool IsOfFeature(Type type) =>
-        type is { IsAbstract: false, IsGenericType: false, Namespace: { } room } && type.IsAssignableTo(typeof(BaseRequest)) && (room.StartsWith("Source.Events") || room.StartsWith("Source.Features"));
+        type is { IsAbstract: false, IsGenericType: false, Namespace: { } room } && type.IsAssignableTo(typeof(BaseRequest))
+            && (room.StartsWith("Source.Events") || room.StartsWith("Source.Features"));
 
     private void SweepAnswer(Type request)
     {

@@ -186,7 +186,10 @@ public class DinoDiggerTests
             Stages = new StageData
             {
                 Current = stage,
-                Map = [[.. tiles.Select((tile, part) => new TileData { Status = Enum.Parse<TileStatus>(tile.Status, true), Shape = tile.Shape, Part = $"{part}", X = tile.X, Y = tile.Y })]],
+                Map = [[.. tiles.Select((tile, part) => new TileData
+                {
+                    Status = Enum.Parse<TileStatus>(tile.Status, true), Shape = tile.Shape, Part = $"{part}", X = tile.X, Y = tile.Y,
+                })]],
             },
         };
     }

@@ -19,7 +19,8 @@ public class FeatureBarTests
     public void APageFillsItsLinesInTurnAndLetsGoOfWhatLeaves()
     {
         const string line = """<box><HorizontalLayoutGroup /></box>""";
-        var files = new[] { "first", "second", "third" }.ToDictionary(name => "pond/" + name, name => $"""<template><box><DefaultButton /><DefaultTeaser teaserParam="{name}" /></box></template>""");
+        var files = new[] { "first", "second", "third" }.ToDictionary(name => "pond/" + name,
+            name => $"""<template><box><DefaultButton /><DefaultTeaser teaserParam="{name}" /></box></template>""");
         files["pond/page"] = $"""<template><box active="false"><Page content="#lines" loaderPrefab="pond/loader" /><box name="lines">{line}{line}</box></box></template>""";
         files["pond/loader"] = "<template><box /></template>";
         using var world = new ClientWorld(files) { Mode = StartUp.Mode.AwakeAfterStartup, Features = { typeof(Pond) } };
@@ -30,7 +31,8 @@ public class FeatureBarTests
         foreach (var teaser in Pond.Instance.GetFeatureTeaser()) page.AddTeaser(teaser);
         Assert.Equal((6, 3), (page.CalculateTeaserSpace(), page.TotalAvailableTeaserSpace));
         page.SceneObject.SetActive(true);
-        string Shown() => string.Join(" | ", page.content!.Children.Select(place => string.Join(' ', place.Children.Select(tile => tile.GetComponent<DefaultTeaser>()?.teaserParam ?? "…"))));
+        string Shown() => string.Join(" | ", page.content!.Children.Select(
+            place => string.Join(' ', place.Children.Select(tile => tile.GetComponent<DefaultTeaser>()?.teaserParam ?? "…"))));
         ClientWorld.RunUntil(() => Shown() == "second | first third");
 
         Pond.Instance.AddTeaser();

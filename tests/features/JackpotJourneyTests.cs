@@ -122,7 +122,8 @@ public class JackpotJourneyTests
     /// <summary>Earns all stars up to there.</summary>
     private static async System.Threading.Tasks.Task SailToThePresent(TestBackend backend, Guest guest)
     {
-        foreach (var stop in (await backend.Post("journey3/journey/get-v2", new { guest.SessionId }))["data"]!["nodes"]!.AsArray().TakeWhile(stop => (string)stop!["type"]! == "task-game"))
+        foreach (var stop in (await backend.Post("journey3/journey/get-v2", new { guest.SessionId }))["data"]!["nodes"]!.AsArray()
+            .TakeWhile(stop => (string)stop!["type"]! == "task-game"))
         {
             var token = await backend.OpenGame(guest, (string)stop!["game"]!);
             for (var i = 0; i < 12; i++) await backend.Post("slot/spin", new { token, round = $"{stop["slug"]}-{i}", bet = 3 });
@@ -279,7 +280,8 @@ public class JackpotJourneyTests
     {
         using var world = new PlayerWorld(1, typeof(Feature));
         var map = SceneFiles.Instantiate("dlc/jackpotjourney/pearls/map_prefab", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]).GetComponentInChildren<Map>()!;
-        map.NodeDatas = [new() { index = 1, type = "task-game", gameSlug = "koi-garden", status = NodeStatus.Running, starsTotal = 3, starsCollected = 9 }, new() { index = 40, type = "reward-final" }];
+        map.NodeDatas = [new() { index = 1, type = "task-game", gameSlug = "koi-garden", status = NodeStatus.Running, starsTotal = 3, starsCollected = 9 },
+            new() { index = 40, type = "reward-final" }];
         Assert.Equal([1], map.Nodes.Where(node => node.SceneObject.ActiveSelf).Select(node => node.nodeIndex));
         Assert.Contains(world.Client.Lines, line => line.Contains("Nodes in map: 9. Nodes from Server: 2."));
         int chosen = 0;

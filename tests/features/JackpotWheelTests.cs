@@ -119,7 +119,10 @@ public class JackpotWheelTests
     {
         using var world = new PlayerWorld(1, typeof(Feature));
         ComeToRest();
-        world.Let((host, _) => host.Push.Broadcast("suite", "notification", new { type = "jackpot", avatarData = new { name = "Rosa" }, slug = "midnight-orchard", amount = 12_345 }));
+        world.Let((host, _) => host.Push.Broadcast("suite", "notification", new
+        {
+            type = "jackpot", avatarData = new { name = "Rosa" }, slug = "midnight-orchard", amount = 12_345,
+        }));
         JackpotNotificationPrefab? banner = null;
         RunUntil(() => (banner = Scene.FindAnywhere<JackpotNotificationPrefab>()) != null && banner.chips!.Value != "");
         Assert.Equal("12 345", banner!.chips!.Value);

@@ -55,7 +55,8 @@ public class LevelUpTests
         foreach (var (level, chips, game) in new[] { (3, 5_000, "koi-garden"), (4, 7_000, "clover-lane") })
             new PayloadParser().ParseMessage(JObject.FromObject(new
             {
-                payload = new { user = new { level, levelUp = new { newLevel = level, cards = new { newCards = new object[] { new { type = "Reward", slug = "chips", amount = chips }, new { type = "Feature", slug = game } } } } } },
+                payload = new { user = new { level, levelUp = new { newLevel = level,
+                    cards = new { newCards = new object[] { new { type = "Reward", slug = "chips", amount = chips }, new { type = "Feature", slug = game } } } } } },
             }));
         conductor.Follow(this, false);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<LevelUpScene>() is { Loader.ActiveSkinablesPreloaded: true });

@@ -57,7 +57,8 @@ public class LobbyGameSearchTests
     public void BothKeyboardsWriteIntoOneLineAndTheGamesFollow()
     {
         using var world = Open();
-        var all = App.Instance.Data.Games.Games.Where(game => !game.IsFlash).Select(game => game.Name).Order(StringComparer.Create(App.Instance.Localization.CultureInfo, false)).ToList();
+        var all = App.Instance.Data.Games.Games.Where(game => !game.IsFlash).Select(game => game.Name)
+            .Order(StringComparer.Create(App.Instance.Localization.CultureInfo, false)).ToList();
         Assert.Equal(all.Take(15), Shown);
 
         Tap("M");
@@ -105,6 +106,7 @@ public class LobbyGameSearchTests
         Rest();
         Assert.Equal(1, view.NormalizedPosition.Y);
         Assert.All(Screen.gameList2.content!.SceneObject.GetComponentsInChildren<RectIconAnimation>(), icon =>
-            Assert.Equal((default, System.Numerics.Vector3.One, 1f), (icon.animated!.AnchoredPosition, icon.animated.LocalScale, icon.animated.SceneObject.GetComponent<CanvasGroup>()!.Alpha)));
+            Assert.Equal((default, System.Numerics.Vector3.One, 1f),
+                (icon.animated!.AnchoredPosition, icon.animated.LocalScale, icon.animated.SceneObject.GetComponent<CanvasGroup>()!.Alpha)));
     }
 }

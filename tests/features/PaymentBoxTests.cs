@@ -61,7 +61,11 @@ public class PaymentBoxTests
     public void ABoxWithTwoRewardsOpensToo()
     {
         using var world = new PlayerWorld(5, typeof(Feature));
-        var scene = Open(new BoxData { Type = "paymentbox_6", StatusString = "collectable", Rewards = [new SerializedReward { Type = "chips", Amount = "5" }, new SerializedReward { Type = "joker", Amount = "8" }] });
+        var scene = Open(new BoxData
+        {
+            Type = "paymentbox_6", StatusString = "collectable",
+            Rewards = [new SerializedReward { Type = "chips", Amount = "5" }, new SerializedReward { Type = "joker", Amount = "8" }],
+        });
         Assert.Equal([true, false, true], scene.rewards.Select(reward => reward.SceneObject.ActiveSelf));
         // Nothing is full at the backend: the player hears so and has the button back.
         Button(scene, "collect").Ask();

@@ -149,6 +149,7 @@ public class PenthousePartyTests
         }
 
         void WaitForFloor(int floor) => PlayerWorld.RunUntil(() =>
-            !panel.IsRiding && panel.elevators!.ActiveElevator.Level == floor && data.Level == floor && panel.progress!.SceneObject.ActiveSelf && !panel.levelCompleted!.SceneObject.ActiveSelf);
+            !panel.IsRiding && panel.elevators!.ActiveElevator.Level == floor && data.Level == floor
+                && panel.progress!.SceneObject.ActiveSelf && !panel.levelCompleted!.SceneObject.ActiveSelf);
     }
 }

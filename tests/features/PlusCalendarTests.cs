@@ -25,7 +25,8 @@ public class PlusCalendarTests
 
     private static string States => string.Join(' ', Season.Data!.Stages.Select(stage => stage.Status));
 
-    private static T[] Rows<T>() where T : DefaultListItem => [.. PlayWorld.Scene.SceneObject.Scene!.FindAll<T>(includeInactive: false).OrderBy(row => row.SceneObject.SiblingIndex)];
+    private static T[] Rows<T>() where T : DefaultListItem =>
+        [.. PlayWorld.Scene.SceneObject.Scene!.FindAll<T>(includeInactive: false).OrderBy(row => row.SceneObject.SiblingIndex)];
 
     private static void Load()
     {

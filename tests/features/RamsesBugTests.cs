@@ -196,7 +196,10 @@ public class RamsesBugTests
         RunUntil(() => wall.riskGame.setBugPrompt!.SceneObject.ActiveSelf);
         long staked = Event.Instance.RiskBetAmount;
         foreach (int place in (int[])[1, 2, 4]) bar.ToggleBug(place);
-        world.Faults.Add(new Fault("thewall/playRiskMode") { Spoil = answer => System.Text.RegularExpressions.Regex.Replace(answer, "\"prizeSum\":\\d+", $"\"prizeSum\":{staked - 1}") });
+        world.Faults.Add(new Fault("thewall/playRiskMode")
+        {
+            Spoil = answer => System.Text.RegularExpressions.Regex.Replace(answer, "\"prizeSum\":\\d+", $"\"prizeSum\":{staked - 1}"),
+        });
         wall.riskGame.Play();
         RunUntil(() => wall.winOverlay!.SceneObject.ActiveSelf);
         Assert.Equal((staked - 1, false), (wall.riskGame.WinAmount, wall.winOverlay!.rays!.ActiveSelf));

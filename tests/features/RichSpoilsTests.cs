@@ -55,7 +55,8 @@ public class RichSpoilsTests
             PlayerWorld.RunUntil(() => screen.offerView!.IsOpen);
             var before = deal.Data!;
             // Whoever taps both at once gets what he tapped first.
-            foreach (var button in takesOffer ? new[] { screen.offerView!.takeOfferBtn!, screen.offerView.rejectOfferBtn! } : [screen.offerView!.rejectOfferBtn!, screen.offerView.takeOfferBtn!])
+            var offer = screen.offerView!;
+            foreach (var button in takesOffer ? new[] { offer.takeOfferBtn!, offer.rejectOfferBtn! } : [offer.rejectOfferBtn!, offer.takeOfferBtn!])
                 button.OnPointerClick(new PointerEvent(0));
             PlayerWorld.RunUntil(() => deal.Data != before);
             if (deal.Data!.Status == GameStatus.Collectable) PlayerWorld.RunUntil(() => Closed(board).Count > 0);

@@ -143,7 +143,8 @@ public class ShopTests
         LocalStore.ShowDialog(new StoreProduct(new("clover", ProductType.Consumable)), said => answer = said);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<Source.Features.LocalStore.Scenes.PaymentScene>() != null, 0.05);
         ClientWorld.RunFrame(0.05);
-        var pay = ClientWorld.FindScreen<Source.Features.LocalStore.Scenes.PaymentScene>()!.SceneObject.GetComponentsInChildren<DefaultButton>().First(button => button.SceneObject.Name == "pay");
+        var pay = ClientWorld.FindScreen<Source.Features.LocalStore.Scenes.PaymentScene>()!.SceneObject.GetComponentsInChildren<DefaultButton>()
+            .First(button => button.SceneObject.Name == "pay");
         ScriptedInput.Click(pay.Box);
         ClientWorld.RunFrame(0.05);
         Assert.Null(answer);

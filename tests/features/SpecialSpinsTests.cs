@@ -59,7 +59,8 @@ public class SpecialSpinsTests
         using var world = new PlayerWorld(1, typeof(Feature));
         world.Let((host, player) => host.Goods.Book(player, host.Feature<SpecialSpins>().Spins(2, 5000, game: "koi-garden")));
         PlayWorld.Play("koi-garden");
-        static void WaitFor(string left, string bet) => RunUntil(() => PlayWorld.Run("spin.disabled + '/' + document.getElementById('left').textContent + '/' + window.bet.textContent") == $"false/{left}/{bet}");
+        static void WaitFor(string left, string bet) => RunUntil(() =>
+            PlayWorld.Run("spin.disabled + '/' + document.getElementById('left').textContent + '/' + window.bet.textContent") == $"false/{left}/{bet}");
         WaitFor("2", "5000");
         PlayWorld.Run("spin.click()");
         WaitFor("1", "5000");

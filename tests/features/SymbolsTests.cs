@@ -329,7 +329,8 @@ public class SymbolsTests
     {
         using var world = Open(out var album);
         Assert.Equal(["Upcoming", "Active", "Expired"], album.mainView!.SceneObject.GetComponentsInChildren<BookListEntry>().Select(entry => $"{entry.BookData!.Status}").Take(3));
-        Assert.Equal(Feature.Books.Length, album.SceneObject.GetComponentsInChildren<BookListEntry>(includeInactive: true).Count + album.SceneObject.GetComponentsInChildren<HistoryBook>(includeInactive: true).Count);
+        Assert.Equal(Feature.Books.Length, album.SceneObject.GetComponentsInChildren<BookListEntry>(includeInactive: true).Count
+            + album.SceneObject.GetComponentsInChildren<HistoryBook>(includeInactive: true).Count);
         album.OpenLobbyBook(Feature.Books.Single(book => book.Status == Source.Features.Symbols.Book.BookStatus.Upcoming));
         CloseError();
         Assert.False(album.bookView!.IsActive);
@@ -389,7 +390,8 @@ public class SymbolsTests
         Button(Wait<BuyCardSlotsScene>(), "buy").Ask();
         WaitForEnd<BuyCardSlotsScene>();
         Wait<JokerBailoutScene>();
-        Assert.Equal((2, 0, 0), (App.Instance.Data.User.WalletJoker, world.Client.CountRequests("symbols/buy-joker-booster-pack"), world.Client.CountRequests("symbols/buy-card-extension")));
+        Assert.Equal((2, 0, 0), (App.Instance.Data.User.WalletJoker, world.Client.CountRequests("symbols/buy-joker-booster-pack"),
+            world.Client.CountRequests("symbols/buy-card-extension")));
     }
 
     [Fact]

@@ -91,7 +91,10 @@ public class TrophyShopTests
     {
         using var world = new PlayerWorld(1, typeof(Feature));
         var prices = new[] { 50, 10, 30, 20, 40, 60 }.Select((price, id) => $$"""{"id":{{id}},"prize":{{price}}}""");
-        world.Faults.Add(new Fault(GetItemsRequest.PremiumShopItems) { Times = 1, Body = $$$"""{"status":200,"payload":{"items":[{{{string.Join(',', prices)}}}],"compositionEnd":0}}""" });
+        world.Faults.Add(new Fault(GetItemsRequest.PremiumShopItems)
+        {
+            Times = 1, Body = $$$"""{"status":200,"payload":{"items":[{{{string.Join(',', prices)}}}],"compositionEnd":0}}""",
+        });
         Assert.Equal([30, 40, 50, 10, 20, 60], ClientWorld.Await(new GetItemsRequest(true).RequestAsync())!.Items.Select(item => item.Prize));
 
         world.Give(new Reward("secondarycurrency", 12));

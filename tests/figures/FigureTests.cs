@@ -61,7 +61,8 @@ public class FigureTests : PictureTest
         Frames(8, 0.25);
         Assert.Equal((new Vector2(3, 68), -80f), Lid(_figure));
         Assert.Equal(["click", "stop", "end of open"], _told);
-        Assert.Equal((1, false, true, 0.5f), (ends, _figure.IsPlaying, _figure.SceneObject.Find("light")!.ActiveSelf, _figure.SceneObject.Find("light")!.GetComponent<CanvasGroup>()!.Alpha));
+        Assert.Equal((1, false, true, 0.5f), (ends, _figure.IsPlaying, _figure.SceneObject.Find("light")!.ActiveSelf,
+            _figure.SceneObject.Find("light")!.GetComponent<CanvasGroup>()!.Alpha));
 
         int drawn = Window.Shown;
         Frames(5);

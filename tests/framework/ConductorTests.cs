@@ -196,7 +196,10 @@ public class ConductorTests
     public void AfterAPurchaseComeTheThanksAndOneSurprise()
     {
         const string Screen = """<scene><box name="root"><SceneLoader canvas="#root" /><Canvas /><TestScreen /></box></scene>""", Thanks = "shop/scenes/purchased/purchased";
-        using var world = new ClientWorld(new Dictionary<string, string> { [Thanks] = Screen, ["offer"] = Screen, ["stone"] = Screen, ["level"] = Screen }, new CloverStall()) { Mode = StartUp.Mode.AwakeAfterStartup };
+        using var world = new ClientWorld(new Dictionary<string, string> { [Thanks] = Screen, ["offer"] = Screen, ["stone"] = Screen, ["level"] = Screen }, new CloverStall())
+        {
+            Mode = StartUp.Mode.AwakeAfterStartup,
+        };
         LocalStore.Ask = static (_, tell) => tell(StoreAnswer.Pay);
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
@@ -231,7 +234,11 @@ public class ConductorTests
     [Fact]
     public void NewsOfOthersComeRarelyAndNeverOverAScreen()
     {
-        using var world = new ClientWorld(new Dictionary<string, string> { ["banner"] = "<template><box /></template>", ["a"] = """<scene><box name="root"><SceneLoader canvas="#root" /><Canvas /><TestScreen /></box></scene>""" }) { Mode = StartUp.Mode.AwakeAfterStartup };
+        using var world = new ClientWorld(new Dictionary<string, string>
+        {
+            ["banner"] = "<template><box /></template>",
+            ["a"] = """<scene><box name="root"><SceneLoader canvas="#root" /><Canvas /><TestScreen /></box></scene>""",
+        }) { Mode = StartUp.Mode.AwakeAfterStartup };
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
         Run(2);

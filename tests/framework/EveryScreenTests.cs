@@ -38,8 +38,12 @@ public class EveryScreenTests
         Assert.Empty(screens.Where(screen => screen.Value.IsAlive).Select(screen => screen.Key));
     }
 
-    /// <summary>The rooms themselves, the cover that whoever plays a video takes away, the update without which nobody may go on, and the way into the lounge, which begins the client anew.</summary>
-    private static readonly string[] WithoutWayOut = ["lobby/scenes/lobby", "play/scenes/play", "highroller/scenes/highrollerlobby", "highroller/scenes/highrollerplay", "common/scenes/videoad", "update-reminder/scenes/updatereminder", "highroller/scenes/highrollerbecame"];
+    /// <summary>
+    /// The rooms themselves, the cover that whoever plays a video takes away, the update without which nobody may go on, and the way into
+    /// the lounge, which begins the client anew.
+    /// </summary>
+    private static readonly string[] WithoutWayOut = ["lobby/scenes/lobby", "play/scenes/play", "highroller/scenes/highrollerlobby", "highroller/scenes/highrollerplay",
+        "common/scenes/videoad", "update-reminder/scenes/updatereminder", "highroller/scenes/highrollerbecame"];
 
     [Fact]
     public void EveryScreenLeadsBackWhenNothingIsAnswered()

@@ -46,7 +46,9 @@ public class ParticleTests : WorldTest
     [InlineData(typeof(ParticlesEmitter))]
     public void AnAnimatorIsPausedResumedKilledAndLooped(Type kind)
     {
-        var animator = kind == typeof(FallingAnimation) ? Make<FallingAnimation>() : kind == typeof(FountainAnimation) ? (AnimatorEngine)Make<FountainAnimation>() : Make<ParticlesEmitter>();
+        var animator = kind == typeof(FallingAnimation) ? Make<FallingAnimation>()
+            : kind == typeof(FountainAnimation) ? (AnimatorEngine)Make<FountainAnimation>()
+            : Make<ParticlesEmitter>();
         Assert.Equal((true, 10, 0), (animator.IsPoolFilled, _holder.SceneObject.Children.Count, Seen.Length));
         animator.Play();
         Frames(4, 0.05);
@@ -112,7 +114,8 @@ public class ParticleTests : WorldTest
         // With an even curve a quarter of the way is done in half the time.
         Frames(5, 0.1);
         var coin = Assert.Single(Seen);
-        Assert.Equal((25, 10, 1.5f, 0.75f), (MathF.Round(coin.Box.AnchoredPosition.X, 3), MathF.Round(coin.Box.AnchoredPosition.Y, 3), coin.Transform.LocalScale.X, coin.GetComponent<CanvasGroup>()!.Alpha));
+        Assert.Equal((25, 10, 1.5f, 0.75f), (MathF.Round(coin.Box.AnchoredPosition.X, 3), MathF.Round(coin.Box.AnchoredPosition.Y, 3),
+            coin.Transform.LocalScale.X, coin.GetComponent<CanvasGroup>()!.Alpha));
 
         animator.Kill();
         animator.PlayTowards(new Vector2(-80, 0));

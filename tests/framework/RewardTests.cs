@@ -62,7 +62,8 @@ public class RewardTests
         using var world = new ClientWorld(content) { Mode = StartUp.Mode.AutoLoadLobby };
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
-        BookedRewardsScene.Show([new SerializedReward { Type = "joker", Amount = "5" }, new SerializedReward { Type = "cosmetic" }, new SerializedReward { Type = "moonstone", Amount = "3" }]);
+        BookedRewardsScene.Show([new SerializedReward { Type = "joker", Amount = "5" }, new SerializedReward { Type = "cosmetic" },
+            new SerializedReward { Type = "moonstone", Amount = "3" }]);
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<BookedRewardsScene>() is { Loader.ActiveSkinablesPreloaded: true });
         var cards = ClientWorld.FindScreen<BookedRewardsScene>()!.rewardsContainer!.GetComponentsInChildren<RewardItem>().ToArray();
         Assert.Equal(["rewards/joker", "rewards/cosmetic", "rewards/gift"], cards.Select(card => card.icon!.Address));

@@ -22,7 +22,10 @@ public class TeaserTests
 
     private static ClientWorld Start(out Pond pond)
     {
-        var world = new ClientWorld(new Dictionary<string, string> { ["pond/tile"] = """<template><box name="tile" /></template>""" }) { Features = { typeof(Pond) }, Mode = StartUp.Mode.AwakeAfterStartup };
+        var world = new ClientWorld(new Dictionary<string, string> { ["pond/tile"] = """<template><box name="tile" /></template>""" })
+        {
+            Features = { typeof(Pond) }, Mode = StartUp.Mode.AwakeAfterStartup,
+        };
         ClientWorld.Start();
         ClientWorld.RunUntilStarted();
         pond = Pond.Instance;

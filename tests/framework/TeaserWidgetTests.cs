@@ -21,7 +21,11 @@ public class TeaserWidgetTests
     }
 
     private static object Lobby(params string[] assets) =>
-        new { _lobbyteaser = assets.Select(asset => new { asset, prefab = asset.StartsWith("lost") ? asset : "samples/tile" }), _bigteaser = 5, _barteaser = new object[] { "damaged" } };
+        new
+        {
+            _lobbyteaser = assets.Select(asset => new { asset, prefab = asset.StartsWith("lost") ? asset : "samples/tile" }),
+            _bigteaser = 5, _barteaser = new object[] { "damaged" },
+        };
 
     [Fact]
     public void ATeaserComesWithAHeartbeatWithoutTouchingOthersAndLeavesWithItsEvent()

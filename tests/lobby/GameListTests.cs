@@ -102,7 +102,8 @@ public class GameListTests
         using var world = new LobbyWorld();
         App.Instance.PriorityConfig.lobbyGameCategories = [new() { clusterName = "fruits", customPrefabAddress = "lobby/category" }];
         LobbyWorld.SetRows(("fruits", [One]));
-        ClientWorld.RunUntil(() => LobbyWorld.List.SceneObject.GetComponentInChildren<GameListCategory>() is { Name: "fruits" } title && title.SceneObject.Parent != LobbyWorld.List.SceneObject);
+        ClientWorld.RunUntil(() => LobbyWorld.List.SceneObject.GetComponentInChildren<GameListCategory>() is { Name: "fruits" } title
+            && title.SceneObject.Parent != LobbyWorld.List.SceneObject);
     }
 
     [Fact]

@@ -31,7 +31,8 @@ public sealed class LobbyWorld : IDisposable
     public static List<GameIcon> Icons => List.SceneObject.GetComponentsInChildren<GameIcon>();
 
     /// <summary>Games of a row as they are seen from left to right.</summary>
-    public static List<string> ShownIn(string category) => [.. Icons.Where(icon => icon.Category!.Name == category).OrderBy(icon => LeftOf(icon.Box)).Select(icon => icon.Game!.Slug)];
+    public static List<string> ShownIn(string category) =>
+        [.. Icons.Where(icon => icon.Category!.Name == category).OrderBy(icon => LeftOf(icon.Box)).Select(icon => icon.Game!.Slug)];
 
     public static GameIcon Find(string slug, string category) => Icons.First(icon => icon.Game!.Slug == slug && icon.Category!.Name == category);
 

@@ -176,7 +176,8 @@ public class PurseTests
         SceneFiles.Instantiate("topbar/chips", App.Instance.Scenes.FrontScreen!.Canvas!.SceneObject);
         stream.MakeItRain(Rewards(4_000, 5));
         Run(0.5);
-        Assert.Equal([Money.Jokers], Purse.SceneObject.GetComponentsInChildren<PurseButton>().Where(purse => purse.GetComponent<CanvasGroup>()!.Alpha > 0).Select(purse => purse.Kind));
+        Assert.Equal([Money.Jokers], Purse.SceneObject.GetComponentsInChildren<PurseButton>().Where(purse => purse.GetComponent<CanvasGroup>()!.Alpha > 0)
+            .Select(purse => purse.Kind));
     }
 
     [Fact]

@@ -40,7 +40,8 @@ public sealed class PlayWorld : IDisposable
         App.Instance.Data.Games.Play(slug);
         ClientWorld.RunUntil(() =>
         {
-            if (ClientWorld.FindScreen<BetSelectScene>() is { IsClosing: false } choice) choice.betSelectPrefab!.OnSelectBet(choice.betSelectPrefab.SessionData.SuggestedBetSizes![0]);
+            if (ClientWorld.FindScreen<BetSelectScene>() is { IsClosing: false } choice)
+                choice.betSelectPrefab!.OnSelectBet(choice.betSelectPrefab.SessionData.SuggestedBetSizes![0]);
             return View != null && Scene.Game!.Slug == slug;
         }, 0.05);
     }
@@ -63,7 +64,8 @@ public sealed class PlayWorld : IDisposable
         return Directory.EnumerateFiles(content, "*.xml", SearchOption.AllDirectories)
             .Select(file => (Address: Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/'), Xml: File.ReadAllText(file)))
             // The settings of the program itself a test makes as it needs them.
-            .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>") || file.Xml.Contains("</settings>") && !file.Address.StartsWith("app/") && !file.Address.StartsWith("loading/"))
+            .Where(file => file.Xml.Contains("</scene>") || file.Xml.Contains("</template>")
+                || file.Xml.Contains("</settings>") && !file.Address.StartsWith("app/") && !file.Address.StartsWith("loading/"))
             .ToDictionary(file => file.Address, file => file.Xml);
     }
 }

@@ -70,7 +70,8 @@ internal sealed class TestRun
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
         using var termination = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         var most = int.TryParse(Environment.GetEnvironmentVariable("TESTERS"), out var wanted) ? wanted : Environment.ProcessorCount;
-        await Task.WhenAll(Enumerable.Range(0, Math.Clamp((count + TestsPerProcess - 1) / TestsPerProcess, 1, Math.Max(1, most))).Select(index => Task.Run(() => Share(takesSlow: index % 2 == 0))));
+        await Task.WhenAll(Enumerable.Range(0, Math.Clamp((count + TestsPerProcess - 1) / TestsPerProcess, 1, Math.Max(1, most)))
+            .Select(index => Task.Run(() => Share(takesSlow: index % 2 == 0))));
         WriteTimes();
         ClearUp();
         // Where nothing ran, nothing is known to work.

@@ -91,7 +91,8 @@ public static class AvatarDataCache
     {
         if (!CachedAvatars.TryGetValue(user.Id, out var known)) return;
         var picture = Avatar.FullAddress(user.Avatar);
-        if (known != null && known.Name == user.UserName && (known.AvatarUrl ?? "") == picture && known.Level == user.Level && known.Cosmetics.SequenceEqual(user.EquippedCosmetics)) return;
+        if (known != null && known.Name == user.UserName && (known.AvatarUrl ?? "") == picture
+            && known.Level == user.Level && known.Cosmetics.SequenceEqual(user.EquippedCosmetics)) return;
         AddOrReplace(user.Id, new Avatar.AvatarData
         {
             Id = user.Id, Name = user.UserName, AvatarUrl = picture, Level = user.Level, Cosmetics = user.EquippedCosmetics, League = known?.League ?? new Avatar.League(),

@@ -61,7 +61,8 @@ public sealed class DataManager : Component
         if (answer.Subscriptions?.Chips is { } chips) User.SetChipsSubscription(chips);
         if (answer.Subscriptions?.Jokers is { } jokers) User.SetJokersSubscription(jokers);
         if (answer.SignUpReminder is { } reminder)
-            App.Instance.Scenes.Conductor.Suggest(Unasked.Notice, "singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips), () => !User.HasAccount, ScenesManager.SceneType.Overlay);
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Notice, "singlesignonlayer/SSOLayer", new SceneParameter("ExtraChips", reminder.Chips),
+                () => !User.HasAccount, ScenesManager.SceneType.Overlay);
         if (answer.Update != null) CheckForUpdateReminder(answer.Update);
         HeartbeatReceived.InvokeEach(request);
     }

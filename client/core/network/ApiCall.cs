@@ -118,7 +118,8 @@ internal sealed class ApiCall<T>(GenericRequest<T> request, Action<GenericReques
             ShowError("connection.check_connection", errorText, () => FailTransfer(errorText, result, false, wasShown: true));
             return;
         }
-        if (request.RetryCount == 1 && !request.IsUnasked && !App.Instance.Scenes.IsSceneOpen(Notification.Address)) App.Instance.Notifications.ShowNotification(new BadInternetNotification());
+        if (request.RetryCount == 1 && !request.IsUnasked && !App.Instance.Scenes.IsSceneOpen(Notification.Address))
+            App.Instance.Notifications.ShowNotification(new BadInternetNotification());
         int wait = request.RetryCount == 1 ? 2 : 5;
         Report($"Request network error. Retrying in {wait}sec...");
         App.Instance.DelayAction(Send, wait);

@@ -132,7 +132,8 @@ public sealed partial class PaymentManager : IStoreListener
     /// <param name="shopItemSlug">What the backend sells, or nothing when a cart says it.</param>
     public async void Purchase(string storeProductId, string? shopItemSlug, string? shoppingCartId, bool showSummaryOnSuccess, bool isSubscription)
     {
-        Log.Breadcrumb("Purchase Product:", Notes(("storeProductId", storeProductId), ("shopItemSlug", shopItemSlug), ("shoppingCartId", shoppingCartId), ("isSubscription", isSubscription)));
+        Log.Breadcrumb("Purchase Product:", Notes(("storeProductId", storeProductId), ("shopItemSlug", shopItemSlug),
+            ("shoppingCartId", shoppingCartId), ("isSubscription", isSubscription)));
         if (_controller == null)
         {
             const string text = "Payment Controller is not initialized yet (Purchase)";
@@ -300,7 +301,8 @@ public sealed partial class PaymentManager : IStoreListener
     {
         var id = product.Definition.StoreSpecificId;
         bool showSummary = attempt?.ShowSummary ?? true, wasSubscription = attempt?.IsSubscription ?? false;
-        Log.Breadcrumb("Purchase Product Done", Notes(("productIdentifier", id), ("goods", response.Goods.Count > 0 ? response.Goods : null), ("transactionId", response.TransactionId),
+        Log.Breadcrumb("Purchase Product Done", Notes(("productIdentifier", id), ("goods", response.Goods.Count > 0 ? response.Goods : null),
+            ("transactionId", response.TransactionId),
             ("shopItemSlug", shopItemSlug), ("shoppingCartId", shoppingCartId), ("show summery layer", showSummary), ("wasSubscription", wasSubscription)));
         _failedCloses = 0;
         if (showSummary) App.Instance.Scenes.Helper.ShowShopPurchaseResult(response, wasSubscription);

@@ -22,5 +22,6 @@ public static class MessageReading
     }
 
     /// <summary>The same for a text.</summary>
-    public static string? ReadText(this JToken data, string path) => data.SelectToken(path) is JValue { Value: { } value } ? Convert.ToString(value, CultureInfo.InvariantCulture) : null;
+    public static string? ReadText(this JToken data, string path) =>
+        data.SelectToken(path) is JValue { Value: { } value } ? Convert.ToString(value, CultureInfo.InvariantCulture) : null;
 }

@@ -48,16 +48,17 @@ public sealed class AchievementsDataController
     }, _ => failed?.Invoke());
 
     /// <param name="gameSlug">Empty for goals in all games.</param>
-    public void RequestUserRewardsCollect(string achievementSlug, string gameSlug, Action? failed = null) => new UserRewardsCollectRequest(achievementSlug, gameSlug).Request(answer =>
-    {
-        ForgetCategories();
-        UserRewardsCollected?.Invoke(answer.Data!);
-        _ = RequestUserSummary();
-    }, _ =>
-    {
-        Log.Error("OnErrorRewardsCollectCallback", Feature.LogTag);
-        failed?.Invoke();
-    });
+    public void RequestUserRewardsCollect(string achievementSlug, string gameSlug, Action? failed = null) =>
+        new UserRewardsCollectRequest(achievementSlug, gameSlug).Request(answer =>
+        {
+            ForgetCategories();
+            UserRewardsCollected?.Invoke(answer.Data!);
+            _ = RequestUserSummary();
+        }, _ =>
+        {
+            Log.Error("OnErrorRewardsCollectCallback", Feature.LogTag);
+            failed?.Invoke();
+        });
 
     /// <summary>They are asked for anew when somebody looks at them: the player has come further.</summary>
     public void ForgetCategories() => _categories.Clear();
@@ -98,7 +99,8 @@ public sealed class AchievementsDataController
 
     public IEnumerable<Achievement> Sort(IEnumerable<Achievement> achievements) => ActiveSortType switch
     {
-        UiSortTypes.Alphabet => achievements.OrderBy(achievement => App.Instance.Localization.GetTranslatedText(DescriptionOf(achievement)), StringComparer.CurrentCultureIgnoreCase),
+        UiSortTypes.Alphabet => achievements.OrderBy(achievement => App.Instance.Localization.GetTranslatedText(DescriptionOf(achievement)),
+            StringComparer.CurrentCultureIgnoreCase),
         UiSortTypes.Progress => achievements.OrderByDescending(achievement => achievement.Part),
         UiSortTypes.New => achievements.OrderByDescending(achievement => achievement.Finished ?? 0),
         _ => achievements,

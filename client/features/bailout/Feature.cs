@@ -7,7 +7,8 @@ namespace Source.Features.Bailout;
 public sealed class Feature() : BaseFeature<Feature>("bailout"), IMessageParser
 {
     public const string SocketMatcher = "suite_user_bailout2";
-    public const string Single01LayerAddress = "bailout/scenes/default-single1", Single02LayerAddress = "bailout/scenes/default-single2", DoubleLayerAddress = "bailout/scenes/default-double";
+    public const string Single01LayerAddress = "bailout/scenes/default-single1", Single02LayerAddress = "bailout/scenes/default-single2",
+        DoubleLayerAddress = "bailout/scenes/default-double";
 
     protected override Task InitializeAsync()
     {

@@ -96,7 +96,8 @@ public sealed class Feature() : BaseFeature<Feature>("boosterinventory"), IMessa
         _ = Load(true, () =>
         {
             if (isStillHere())
-                App.Instance.Scenes.ShowOverlayScene(InventoryScenePath, new SceneParameter("startCategory", string.IsNullOrEmpty(startCategory) ? defaultCategory : startCategory));
+                App.Instance.Scenes.ShowOverlayScene(InventoryScenePath,
+                    new SceneParameter("startCategory", string.IsNullOrEmpty(startCategory) ? defaultCategory : startCategory));
         }, ModifiedBy.Get);
     }
 

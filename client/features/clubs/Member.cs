@@ -40,7 +40,8 @@ public sealed class Member
     public long? LastMaxBet { get; set; }
 
     [JsonIgnore]
-    public OnlineStatus OnlineState => (App.Instance.Data.ServerTime - LastActive).TotalSeconds < Feature.Instance.Config.userActiveOffset ? OnlineStatus.Online : OnlineStatus.Offline;
+    public OnlineStatus OnlineState => (App.Instance.Data.ServerTime - LastActive).TotalSeconds < Feature.Instance.Config.userActiveOffset
+        ? OnlineStatus.Online : OnlineStatus.Offline;
 
     [JsonIgnore] public DateTime LastActive => UnixTime.ToDateTime(_lastActive);
     [JsonIgnore] public bool LastActiveSet => _lastActive != 0;

@@ -38,7 +38,8 @@ public sealed class Feature() : BaseFeature<Feature>("goldenslot")
     public void SetData(GetResponse.SlotData data)
     {
         (UnlockedDays, MobilePrice) = (data.UnlockedDays, data.MobilePriceId);
-        GoldenSlots = (data.Slots ?? []).Where(slot => slot is { Key: not "", Value: not null }).ToDictionary(slot => App.Instance.Data.Games.GetGame(slot.Key)!, slot => slot.Value);
+        GoldenSlots = (data.Slots ?? []).Where(slot => slot is { Key: not "", Value: not null })
+            .ToDictionary(slot => App.Instance.Data.Games.GetGame(slot.Key)!, slot => slot.Value);
         TellWhatIsGolden();
     }
 

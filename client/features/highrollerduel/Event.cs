@@ -11,7 +11,8 @@ public sealed class Event() : ServedEvent<Event, Service.Service>("highrollerdue
 {
     public const string LogTag = "event_duel";
     public const string GameTeaserAddress = "highrollerduel/Teasers/GameView Teaser", TabTeaserAddress = "highrollerduel/Teasers/Tab Teaser";
-    public const string InfoSceneAddress = "highrollerduel/Scenes/InfoScene", WinSceneAddress = "highrollerduel/Scenes/WinScene", LostSceneAddress = "highrollerduel/Scenes/LoseScene";
+    public const string InfoSceneAddress = "highrollerduel/Scenes/InfoScene", WinSceneAddress = "highrollerduel/Scenes/WinScene",
+        LostSceneAddress = "highrollerduel/Scenes/LoseScene";
 
     /// <summary>The next ones: while the window is open the start is that of tomorrow.</summary>
     public DateTime StartEventTime { get; private set; }
@@ -23,7 +24,8 @@ public sealed class Event() : ServedEvent<Event, Service.Service>("highrollerdue
         get
         {
             var wait = StartEventTime - App.Instance.Data.ServerTime;
-            return wait < TimeSpan.Zero || EndEventTime < StartEventTime ? "" : $"{App.Instance.Localization.GetTranslatedText("highroller.available_in")} {wait.Formatted(true, true)}";
+            return wait < TimeSpan.Zero || EndEventTime < StartEventTime ? ""
+                : $"{App.Instance.Localization.GetTranslatedText("highroller.available_in")} {wait.Formatted(true, true)}";
         }
     }
 

@@ -32,7 +32,8 @@ public sealed class Feature() : BaseFeature<Feature>("jackpotwheel"), IMessagePa
             "jumbo" => "jackpotwheel/jumbo/scenes/JumboJackpotWheel",
             _ => "jackpotwheel/normal/scenes/JackpotWheel",
         };
-        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, address, new SceneParameter(ParameterName, data), () => !WheelsOf(data).Any(_collected.Contains), ScenesManager.SceneType.Overlay);
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, address, new SceneParameter(ParameterName, data),
+            () => !WheelsOf(data).Any(_collected.Contains), ScenesManager.SceneType.Overlay);
     }
 
     private static string[] WheelsOf(JackpotWheelResponseData data) => data.Wheels ?? (data.Id == null ? [] : [data.Id]);

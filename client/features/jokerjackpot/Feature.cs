@@ -18,7 +18,8 @@ public sealed class Feature() : BaseFeature<Feature>("jokerjackpot"), IMessagePa
 
     public void ParseMessage(JObject data)
     {
-        if (data["payload"] is JObject payload && payload.ToObject<JackpotConfig.JokerData>() is { } joker) App.Instance.Data.Games.SetJokerJackpot(JackpotJoker.FromResponse(joker));
+        if (data["payload"] is JObject payload && payload.ToObject<JackpotConfig.JokerData>() is { } joker)
+            App.Instance.Data.Games.SetJokerJackpot(JackpotJoker.FromResponse(joker));
     }
 
     /// <summary>Who has too few jokers is offered some; then neither callback comes.</summary>

@@ -29,7 +29,8 @@ public sealed class Feature() : BaseFeature<Feature>("jumbojackpot")
         App.Instance.Scenes.ShowPopupScene("jumbojackpot/scenes/BuySpins", new SceneParameter("jumboData", jumboData));
 
     /// <summary>The spins come with a push, once they are paid.</summary>
-    public static void BuySpinsAsync(JackpotConfig.JumboData jumboData) => _ = CartPurchase.BuyAsync(new BuySpinsRequest(jumboData.GameSlug ?? ""), answer => answer.Data?.ShoppingCartId,
+    public static void BuySpinsAsync(JackpotConfig.JumboData jumboData) => _ = CartPurchase.BuyAsync(new BuySpinsRequest(jumboData.GameSlug ?? ""),
+        answer => answer.Data?.ShoppingCartId,
         jumboData.Config?.ShopItem?.MobileUsdPrice ?? 0, jumboData.Config?.ShopItem?.Slug, "JumboJackpot.BuySpinsAsync - ProductIdentifier not set! price:");
 }
 

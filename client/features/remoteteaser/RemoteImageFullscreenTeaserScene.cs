@@ -20,7 +20,8 @@ public sealed class RemoteImageFullscreenTeaserScene : SceneController
             if (picture == null) return;
             picture.Dispose();
         }
-        if (App.Instance is { } app) app.Scenes.Conductor.Suggest(Unasked.News, Address, new SceneParameter(Parameter, config), () => config.EndDateTime > app.Data.ServerTime, ScenesManager.SceneType.Overlay);
+        if (App.Instance is { } app) app.Scenes.Conductor.Suggest(Unasked.News, Address, new SceneParameter(Parameter, config),
+            () => config.EndDateTime > app.Data.ServerTime, ScenesManager.SceneType.Overlay);
     }
 
     public override void Initialize(SceneParameter parameter)

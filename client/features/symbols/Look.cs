@@ -13,7 +13,8 @@ internal static class Look
     public static string Pack(string theme) => "symbols/packs/" + theme.ToLowerInvariant();
 
     /// <summary>The sign of a game. Some of them are pieces that the whole client uses.</summary>
-    public static string Motif(string asset) => AssetManager.DoesAddressableExist("pieces/" + asset) && !AssetManager.DoesAddressableExist("slots/" + asset) ? "pieces/" + asset : "slots/" + asset;
+    public static string Motif(string asset) =>
+        AssetManager.DoesAddressableExist("pieces/" + asset) && !AssetManager.DoesAddressableExist("slots/" + asset) ? "pieces/" + asset : "slots/" + asset;
 
     /// <summary>A chapter is known by its first card.</summary>
     public static string Logo(Chapter chapter) => Motif(chapter.Cards.FirstOrDefault()?.AssetSlug ?? "");

@@ -53,7 +53,8 @@ internal sealed class SkinnedContent : IContentSource
     /// <param name="screens">The addresses of all that are open.</param>
     public void LetRest(IEnumerable<string> screens)
     {
-        var needed = screens.SelectMany(SceneFiles.GetAssets).SelectMany(asset => TexturesOf(_assets.GetValueOrDefault((asset.Address.ToLowerInvariant(), asset.Type)))).ToHashSet();
+        var needed = screens.SelectMany(SceneFiles.GetAssets)
+            .SelectMany(asset => TexturesOf(_assets.GetValueOrDefault((asset.Address.ToLowerInvariant(), asset.Type)))).ToHashSet();
         foreach (var texture in _assets.Values.SelectMany(TexturesOf).Distinct())
             if (!needed.Contains(texture)) texture.Rest();
         SystemMemory.ClearUp();

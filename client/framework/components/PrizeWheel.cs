@@ -16,7 +16,8 @@ public abstract class PrizeWheel : Component
 
     /// <summary>Seconds.</summary>
     public float rotationTime = 6;
-    public Curve animationCurve = new(new Vector2(0, 0), new Vector2(0.05f, 0.015f), new Vector2(0.2f, 0.22f), new Vector2(0.45f, 0.68f), new Vector2(0.7f, 0.92f), new Vector2(0.88f, 0.99f), new Vector2(1, 1));
+    public Curve animationCurve = new(new Vector2(0, 0), new Vector2(0.05f, 0.015f), new Vector2(0.2f, 0.22f),
+        new Vector2(0.45f, 0.68f), new Vector2(0.7f, 0.92f), new Vector2(0.88f, 0.99f), new Vector2(1, 1));
     public Listeners onSpinComplete = new();
 
     private SceneObject? _firstLamps, _secondLamps;

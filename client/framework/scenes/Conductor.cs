@@ -50,7 +50,8 @@ public class Conductor : Component
     private static readonly TimeSpan LongestVisit = TimeSpan.FromHours(1);
 
     /// <param name="Over">The overlay that it belongs to, and above which it may open.</param>
-    private sealed record Wish(Unasked Kind, string Address, SceneParameter? Parameter, ScenesManager.SceneType Type, Func<bool>? IsWanted, SceneController? Over, Action<Scene?>? Shown);
+    private sealed record Wish(Unasked Kind, string Address, SceneParameter? Parameter, ScenesManager.SceneType Type,
+        Func<bool>? IsWanted, SceneController? Over, Action<Scene?>? Shown);
 
     private readonly List<Wish> _wishes = [];
     private readonly HashSet<object> _contests = [];
@@ -106,7 +107,10 @@ public class Conductor : Component
     /// <summary>What it waits with, for whoever has more to add.</summary>
     public SceneParameter? FindWaiting(string address) => _wishes.Find(wish => wish.Address == address)?.Parameter;
 
-    /// <summary>Call it when the player taps on what needs an answer first. It tells later whether he is still there: a late answer must not pull him away from what he does now.</summary>
+    /// <summary>
+    /// Call it when the player taps on what needs an answer first. It tells later whether he is still there: a late answer must not pull
+    /// him away from what he does now.
+    /// </summary>
     public static Func<bool> Here()
     {
         var (tap, place) = (Pointers.LastUse, Place);
@@ -116,7 +120,8 @@ public class Conductor : Component
     }
 
     private static string Place => string.Join(' ', [$"{Scenes.AreBaseScenesLoaded && Scenes.IsPlaySceneActive}",
-        .. Scenes.SceneHandles.Where(open => open.Type != ScenesManager.SceneType.Base && open.Controller is not { IsClosing: true }).Select(open => open.OperationHandle.Address).Where(address => address != Notification.Address)]);
+        .. Scenes.SceneHandles.Where(open => open.Type != ScenesManager.SceneType.Base && open.Controller is not { IsClosing: true }).Select(open => open.OperationHandle.Address)
+            .Where(address => address != Notification.Address)]);
 
     /// <summary>Whether a banner about other players may show now. It does not wait: nobody misses it.</summary>
     public bool TakeNewsOfOthers()
@@ -189,12 +194,18 @@ public class Conductor : Component
     {
         var rule = Rules[wish.Kind];
         // Offers may also have come after the purchase: it makes features look again at what they sell.
-        return (HasRoom || rule.InGame && !_hasBought) && !(_hasBought && wish.Kind == Unasked.Offer) && (rule.InGame || IsInLobby) && App.Instance.Data.User.Level >= rule.FromLevel
-            && IsFree(wish.Over, wish.Kind == Unasked.Win) && !Scenes.IsSceneBlocked(wish.Address) && !WasShown(wish.Address, rule.Rest) && ScenesManager.FindClosed(wish.Address) == null;
+        return (HasRoom || rule.InGame && !_hasBought) && !(_hasBought && wish.Kind == Unasked.Offer) && (rule.InGame || IsInLobby)
+            && App.Instance.Data.User.Level >= rule.FromLevel
+            && IsFree(wish.Over, wish.Kind == Unasked.Win) && !Scenes.IsSceneBlocked(wish.Address)
+            && !WasShown(wish.Address, rule.Rest) && ScenesManager.FindClosed(wish.Address) == null;
     }
 
-    /// <summary>The player does, reads and awaits nothing that a window would disturb. Who has left a contest for a screen gets there what belongs to it, and in the lobby what he has won.</summary>
-    private bool IsFree(SceneController? over, bool isWon = false) => (_contests.Count == 0 || IsBefore(over) || isWon && IsInLobby) && Time.UnscaledNow >= _calmFrom && Time.UnscaledNow - Pointers.LastUse >= Calm
+    /// <summary>
+    /// The player does, reads and awaits nothing that a window would disturb. Who has left a contest for a screen gets there what belongs
+    /// to it, and in the lobby what he has won.
+    /// </summary>
+    private bool IsFree(SceneController? over, bool isWon = false) => (_contests.Count == 0 || IsBefore(over) || isWon && IsInLobby)
+        && Time.UnscaledNow >= _calmFrom && Time.UnscaledNow - Pointers.LastUse >= Calm
         && !Scenes.IsPopUpVisible() && (!Scenes.IsOverlayVisible() || IsBefore(over))
         && (IsInLobby || Scenes.IsPlaySceneActive) && !Scenes.IsPlayerTaken && !App.Instance.Payment.IsPurchasing
         && Features.TutorialStory.Feature.Instance is not { IsShowing: true };

@@ -159,7 +159,8 @@ public partial class ScenesManager
             Key.Down => (0, 1), Key.Up => (0, -1), Key.PageDown => (1, -1), Key.PageUp => (-1, 1), Key.End => (AllPages, 0), Key.Home => (-AllPages, 0), _ => default,
         };
         if ((pages, lines) == default) return;
-        var list = front.FindAll<ScrollView>(includeInactive: false).Where(list => list is { IsActiveAndEnabled: true, Vertical: true } && list.VisiblePart(1) < 1 && Pointers.IsInFront(list.SceneObject))
+        var list = front.FindAll<ScrollView>(includeInactive: false)
+            .Where(list => list is { IsActiveAndEnabled: true, Vertical: true } && list.VisiblePart(1) < 1 && Pointers.IsInFront(list.SceneObject))
             .MaxBy(list => list.Box.Size.X * list.Box.Size.Y);
         list?.GlideBy(new(0, pages * list.Box.Size.Y + lines * list.WheelStep));
     }

@@ -88,7 +88,10 @@ public partial class GameList : Component
         bool isExpandable = category.Name != CategoryOfAll, folds = false;
         foreach (var (games, position) in GetColumns(category))
         {
-            var column = new Index(element, gameListDuoColumnPrefab!.Box.Size.X, () => CreateColumn(games, category)) { Games = games, IsFoldable = isExpandable && position >= FoldedLength };
+            var column = new Index(element, gameListDuoColumnPrefab!.Box.Size.X, () => CreateColumn(games, category))
+            {
+                Games = games, IsFoldable = isExpandable && position >= FoldedLength,
+            };
             element.Elements.Add(column);
             folds |= column.IsFoldable;
         }

@@ -23,7 +23,8 @@ public sealed class CategoryItem : DefaultButton
         set
         {
             if ((_category = value) == null) return;
-            categoryName?.Value = !string.IsNullOrEmpty(value!.GameName) ? value.GameName : App.Instance.Localization.GetTranslatedText("achievements." + value.CategorySlug.ToLowerInvariant());
+            categoryName?.Value = !string.IsNullOrEmpty(value!.GameName) ? value.GameName
+                : App.Instance.Localization.GetTranslatedText("achievements." + value.CategorySlug.ToLowerInvariant());
             categoryTotalPoints?.Value = value!.UserAchievementPoints.ToChipString();
             categoryProgress?.Value = $"{value!.UserAchievementAmount.ToChipString()} / {value.TotalAchievementAmount.ToChipString()}";
             if (string.IsNullOrEmpty(value!.GameSlug)) categoryIcon?.Address = "achievements/images/menu/icons/nav_menu_ico_" + value.CategorySlug.ToLowerInvariant();

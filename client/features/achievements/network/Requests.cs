@@ -14,7 +14,8 @@ public sealed class UserOverviewRequest() : GenericRequest<UserOverviewResponse>
     protected internal override string Reads => "achievements";
 
     /// <summary>An empty answer is none, here and below: whoever waits must hear that nothing comes.</summary>
-    protected override UserOverviewResponse? FinalizeResponse(UserOverviewResponse response, JObject objectResponse, string jsonResponse) => response.Data == null ? null : response;
+    protected override UserOverviewResponse? FinalizeResponse(UserOverviewResponse response, JObject objectResponse, string jsonResponse) =>
+        response.Data == null ? null : response;
 }
 
 public sealed class UserCategoryRequest : GenericRequest<UserCategoryResponse>
@@ -24,7 +25,8 @@ public sealed class UserCategoryRequest : GenericRequest<UserCategoryResponse>
 
     protected internal override string Reads => "achievements";
 
-    protected override UserCategoryResponse? FinalizeResponse(UserCategoryResponse response, JObject objectResponse, string jsonResponse) => response.Data?.Category == null ? null : response;
+    protected override UserCategoryResponse? FinalizeResponse(UserCategoryResponse response, JObject objectResponse, string jsonResponse) =>
+        response.Data?.Category == null ? null : response;
 }
 
 /// <summary>Takes what a goal's stages pay. The player has asked for it, so he hears when it fails.</summary>
@@ -38,5 +40,6 @@ public sealed class UserRewardsCollectRequest : GenericRequest<UserRewardsCollec
 
     protected internal override string Changes => "achievements";
 
-    protected override UserRewardsCollectResponse? FinalizeResponse(UserRewardsCollectResponse response, JObject objectResponse, string jsonResponse) => response.Data == null ? null : response;
+    protected override UserRewardsCollectResponse? FinalizeResponse(UserRewardsCollectResponse response, JObject objectResponse, string jsonResponse) =>
+        response.Data == null ? null : response;
 }

@@ -77,7 +77,8 @@ public sealed class ClubCard : LayoutFixer
     private void ShowJoining(Club club)
     {
         requestPending?.SetActive(UserIsAlreadyJoined);
-        joinText!.SetSlug(UserIsAlreadyJoined ? "clubs.join_cancel_private_club" : club.accessRule == Club.ClubAccessRule.Private ? "clubs.join_private_club" : "clubs.join_public_club");
+        joinText!.SetSlug(UserIsAlreadyJoined ? "clubs.join_cancel_private_club"
+            : club.accessRule == Club.ClubAccessRule.Private ? "clubs.join_private_club" : "clubs.join_public_club");
         joinIcon!.Address = UserIsAlreadyJoined ? "clubs/icons/btn_icons/btn_ico_cancel" : "clubs/icons/btn_icons/btn_ico_join";
     }
 

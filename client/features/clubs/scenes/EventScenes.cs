@@ -184,7 +184,8 @@ public sealed class JackpotWinScene : SceneController
         headline!.SetReplacements("username", Feature.SomeoneString, "", "");
         AvatarDataCache.Load([win.winner], found =>
         {
-            if (this.IsAlive() && !IsClosing && found.GetValueOrDefault(win.winner) is { } data) headline.SetReplacements("username", (data.Name ?? Feature.SomeoneString).AsTyped(), "", "");
+            if (this.IsAlive() && !IsClosing && found.GetValueOrDefault(win.winner) is { } data)
+                headline.SetReplacements("username", (data.Name ?? Feature.SomeoneString).AsTyped(), "", "");
         });
     }
 

@@ -57,7 +57,8 @@ public static class PopupLayouts
 
     // ---- what the player decides
 
-    private static PopupData Ask(string title, string message, (string Slug, Action Callback) confirm, (string Slug, Action Callback)? decline, Club? club = null, Member? member = null) =>
+    private static PopupData Ask(string title, string message, (string Slug, Action Callback) confirm, (string Slug, Action Callback)? decline,
+        Club? club = null, Member? member = null) =>
         new(PopupType.Action, false, message, NotificationType.Negative, title, confirm.Callback, confirm.Slug, decline?.Callback, decline?.Slug, club, member);
 
     public static PopupData DeleteClub(string clubName, Action confirmCallback) => Ask(

@@ -72,7 +72,8 @@ public sealed class SoundController : Component
     public static void PlayIntro() => Play(GetRandomSfx([DefaultSounds.Intro1, DefaultSounds.Intro2, DefaultSounds.Intro3]), false);
 
     public static void PlayDayClick() => Play(GetRandomSfx(
-        [DefaultSounds.DayClick1, DefaultSounds.DayClick2, DefaultSounds.DayClick3, DefaultSounds.DayClick4, DefaultSounds.DayClick5, DefaultSounds.DayClick6, DefaultSounds.DayClick7]), false);
+        [DefaultSounds.DayClick1, DefaultSounds.DayClick2, DefaultSounds.DayClick3, DefaultSounds.DayClick4,
+            DefaultSounds.DayClick5, DefaultSounds.DayClick6, DefaultSounds.DayClick7]), false);
 
     public static void PlayOpenDay() => Play(GetRandomSfx([DefaultSounds.OpenDay01, DefaultSounds.OpenDay02]), false);
 

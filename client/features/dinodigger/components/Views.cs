@@ -94,5 +94,6 @@ public sealed class Rotator : Component
 
     public float rotationSpeed = 1;
 
-    protected override void OnFrame() => Transform.LocalRotation = Transform.LocalRotation with { Z = (Transform.LocalRotation.Z + (float)Time.Delta * DegreesASecond * rotationSpeed) % 360 };
+    protected override void OnFrame() =>
+        Transform.LocalRotation = Transform.LocalRotation with { Z = (Transform.LocalRotation.Z + (float)Time.Delta * DegreesASecond * rotationSpeed) % 360 };
 }

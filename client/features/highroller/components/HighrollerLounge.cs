@@ -139,6 +139,7 @@ public sealed class GiftSubFeature : AskButton
             this.ClearDelayedActionWithId(Timer);
             textField!.SetSlug("highroller.gift_collect");
         }
-        else textField!.Value = $"{App.Instance.Localization.GetTranslatedText("highroller.available_in")} {(gift.CollectableAt - App.Instance.Data.ServerTime).Formatted(true, true)}";
+        else textField!.Value =
+            $"{App.Instance.Localization.GetTranslatedText("highroller.available_in")} {(gift.CollectableAt - App.Instance.Data.ServerTime).Formatted(true, true)}";
     }
 }

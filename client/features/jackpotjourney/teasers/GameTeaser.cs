@@ -65,7 +65,8 @@ public sealed class GameTeaser : DefaultGameTeaser
         OnDataChanged(journey);
         // Who plays for a task wants to see that one.
         var game = App.Instance.Scenes.PlayScene?.Game;
-        if (journey.Status == JourneyStatus.Running && journey.Nodes.Find(node => node.status == NodeStatus.Running && game != null && node.Game == game) is { } node) SetCurrentNode(node);
+        if (journey.Status == JourneyStatus.Running && journey.Nodes.Find(node => node.status == NodeStatus.Running && game != null && node.Game == game) is { } node)
+            SetCurrentNode(node);
     }
 
     public void OnDataChanged(Feature journeyData)
@@ -163,7 +164,8 @@ public sealed class GameTeaser : DefaultGameTeaser
         this.ClearDelayedActionWithId(Back);
         if (node.Type == NodeType.RewardMilestone) ActiveView = View.MilestoneView;
         else if (node.Type == NodeType.RewardFinal) App.Instance.Scenes.ShowPopupScene(Feature.Treasure);
-        else if (node.HasTasks && await new GetNodeTasksRequest(node.index, tellsErrors: true).RequestAsync() is { Tasks: { } found } && this.IsAlive() && _currentNode?.index == node.index)
+        else if (node.HasTasks && await new GetNodeTasksRequest(node.index, tellsErrors: true).RequestAsync() is { Tasks: { } found }
+            && this.IsAlive() && _currentNode?.index == node.index)
         {
             foreach (var (i, card) in tasks.Index())
             {

@@ -67,8 +67,10 @@ public sealed class DivisionPanel : Component
         rankingUsers!.Clear();
         foreach (var user in users)
         {
-            if (_promotionRank is { } last && user.Rank == last + 1) rankingUsers.Add(ZoneHeight, () => MakeZone(promotionZone!, $"{TextIcons.LeagueUp} {Text("league.promotion", "amount", last.ToString())}"));
-            else if (_relegationRank is { } first && user.Rank == first) rankingUsers.Add(ZoneHeight, () => MakeZone(relegationZone!, $"{TextIcons.LeagueDown} {Text("league.relegation", "amount", first.ToString())}"));
+            if (_promotionRank is { } last && user.Rank == last + 1)
+                rankingUsers.Add(ZoneHeight, () => MakeZone(promotionZone!, $"{TextIcons.LeagueUp} {Text("league.promotion", "amount", last.ToString())}"));
+            else if (_relegationRank is { } first && user.Rank == first)
+                rankingUsers.Add(ZoneHeight, () => MakeZone(relegationZone!, $"{TextIcons.LeagueDown} {Text("league.relegation", "amount", first.ToString())}"));
             bool isPlayer = user.UserId == App.Instance.Data.User.Id;
             rankingUsers.Add(RowHeight, () => MakeRow(user, isPlayer));
             // The view moves there, so it must exist.

@@ -25,7 +25,10 @@ public sealed class LeagueUser : Component
     public void Show(RankingUser user, bool isPlayer)
     {
         Rank = user.Rank;
-        avatar?.SetFromAvatarData(new Avatar.AvatarData { Id = user.UserId, Name = user.Name, AvatarUrl = user.AvatarUrl, Cosmetics = user.Cosmetics, League = user.League ?? new() });
+        avatar?.SetFromAvatarData(new Avatar.AvatarData
+        {
+            Id = user.UserId, Name = user.Name, AvatarUrl = user.AvatarUrl, Cosmetics = user.Cosmetics, League = user.League ?? new(),
+        });
         (UserName, Level, LeaguePoints) = (user.Name ?? "", user.Level, user.Score);
         own?.SetActive(isPlayer);
     }

@@ -29,7 +29,8 @@ public sealed class BonusRequest : GenericRequest<BonusResponse>
         Log.Print("Magic Bonus -> BonusRequest - HandleResponse");
         App.Instance.Data.User.WalletChips = answer.Chips;
         Feature.Instance.SetCollected(answer);
-        if (IsTimeForFeedback() && App.Instance.Scenes.DoesSceneExist(FeedbackPrompt)) App.Instance.Scenes.Conductor.Suggest(Unasked.News, FeedbackPrompt, type: ScenesManager.SceneType.Overlay);
+        if (IsTimeForFeedback() && App.Instance.Scenes.DoesSceneExist(FeedbackPrompt))
+            App.Instance.Scenes.Conductor.Suggest(Unasked.News, FeedbackPrompt, type: ScenesManager.SceneType.Overlay);
     }
 
     private static bool IsTimeForFeedback()

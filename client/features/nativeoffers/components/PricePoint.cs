@@ -39,7 +39,12 @@ public sealed class PrimaryOffer : Component
     public void Initialize(PrimaryOfferData data)
     {
         var reward = data.ToReward();
-        var slug = reward.Key switch { "joker" or "jackpotjoker" => "native_offer.joker_amount", "loyaltypoints" => "native_offer.loyalty_amount", _ => "native_offer.chips_amount" };
+        var slug = reward.Key switch
+        {
+            "joker" or "jackpotjoker" => "native_offer.joker_amount",
+            "loyaltypoints" => "native_offer.loyalty_amount",
+            _ => "native_offer.chips_amount",
+        };
         wasAmount!.UpdateView(data, slug);
         chipsAmount!.TranslationSlug = slug;
         chipsAmount.SetReplacements("amount", reward.AmountText, "", "");

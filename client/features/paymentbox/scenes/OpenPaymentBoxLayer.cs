@@ -94,7 +94,8 @@ public sealed class OpenPaymentBoxLayer : SceneController
             ShowButton(ButtonScene.Collect);
             fountainAnimation?.Play();
         }, 0.35);
-        if (playWavyAnimation) this.DelayAction(() => _resting = [.. _shown.Select(view => view.Box.AnchoredPosition)], 0.3 + _shown.Max(view => view.GetComponent<CurvedAnimator>()!.duration));
+        if (playWavyAnimation)
+            this.DelayAction(() => _resting = [.. _shown.Select(view => view.Box.AnchoredPosition)], 0.3 + _shown.Max(view => view.GetComponent<CurvedAnimator>()!.duration));
     }
 
     /// <summary>They swing round the places where they rest, however many frames there are.</summary>

@@ -81,7 +81,8 @@ public sealed class FeatureTeaser : DefaultFeatureTeaser
         if (_pulse is { IsPlaying: true } || unlockedIcon == null) return;
         unlockedIcon.Box.LocalScale = new Vector3(_scale, 1);
         _pulse = new Sequence();
-        _pulse.AppendPause(1).Append(unlockedIcon.Transform.ScaleTo(new Vector3(_scale + new Vector2(0.1f), 1), 0.65).SetEase(Ease.OutBack)).AppendCall(() => IconFx?.Play()).SetLoops(-1);
+        _pulse.AppendPause(1).Append(unlockedIcon.Transform.ScaleTo(new Vector3(_scale + new Vector2(0.1f), 1), 0.65).SetEase(Ease.OutBack))
+            .AppendCall(() => IconFx?.Play()).SetLoops(-1);
         IconFx?.Play();
     }
 

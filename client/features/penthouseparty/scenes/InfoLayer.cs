@@ -27,7 +27,8 @@ public sealed class InfoLayer : SceneController
     public override void Initialize(SceneParameter parameter)
     {
         CloseWith(Event.Instance);
-        attemptsMessage?.Value = App.Instance.Localization.GetTranslatedText(AttemptsMessageLocaKey, new TextReplacement(AttemptsMessageLocaAmountParameter, MaxAttempts.ToString()));
+        attemptsMessage?.Value = App.Instance.Localization.GetTranslatedText(AttemptsMessageLocaKey,
+            new TextReplacement(AttemptsMessageLocaAmountParameter, MaxAttempts.ToString()));
         jukebox?.PlayTrack(BackgroundMusicSfxPath);
         progress!.Show(true);
         Tween.Count(0L, Won.Length, DemonstrationTime, Show).SetEase(Ease.Linear).SetTarget(this);

@@ -135,8 +135,11 @@ public sealed class Scene : SceneController
     {
         if (_isCracked) return;
         _isCracked = true;
-        foreach (var choosing in new[] { selector!.SceneObject, subtitles!.SceneObject, actionButtons!.SceneObject, share!.SceneObject.Parent!, level!.SceneObject.Parent!, sidebar!.SceneObject })
+        foreach (var choosing in new[] { selector!.SceneObject, subtitles!.SceneObject, actionButtons!.SceneObject,
+            share!.SceneObject.Parent!, level!.SceneObject.Parent!, sidebar!.SceneObject })
+        {
             choosing.SetActive(false);
+        }
         long won = Data.InfoOf(stage).Reward;
         if (playCrackAnimation) pig!.Collect(() => rewardScreen!.Show(won));
         else

@@ -119,7 +119,8 @@ public sealed class CosmeticsList : Component
     public void UpdateCosmeticsProperties(AvatarCosmeticData[] changed)
     {
         AvatarCosmeticData New(AvatarCosmeticData old) => Array.Find(changed, old.Equals) ?? old;
-        (_selectedHat, _selectedFrame, _selectedEffect) = (_selectedHat is { } hat ? New(hat) : null, _selectedFrame is { } frame ? New(frame) : null, _selectedEffect is { } effect ? New(effect) : null);
+        (_selectedHat, _selectedFrame, _selectedEffect) =
+            (_selectedHat is { } hat ? New(hat) : null, _selectedFrame is { } frame ? New(frame) : null, _selectedEffect is { } effect ? New(effect) : null);
         _cosmeticsData = [.. _cosmeticsData.Select(New)];
         foreach (var item in _items.Keys)
             if (Array.Find(changed, item.CosmeticData.Equals) is { } data) item.CosmeticData = data;

@@ -65,7 +65,8 @@ public sealed class DataResponse
 
     /// <summary>The index of the player's own suitcase; none before he has locked one.</summary>
     [JsonIgnore]
-    public int? Locked => Values?.FirstOrDefault(value => value.Value == (int)SuitcaseStatus.UserChoose).Key is { } key && int.TryParse(key, CultureInfo.InvariantCulture, out int index) ? index : null;
+    public int? Locked => Values?.FirstOrDefault(value => value.Value == (int)SuitcaseStatus.UserChoose).Key is { } key
+        && int.TryParse(key, CultureInfo.InvariantCulture, out int index) ? index : null;
 
     /// <summary>One that the backend doesn't name can't be opened.</summary>
     public SuitcaseStatus StatusOf(int index) => (SuitcaseStatus)(Values?.GetValueOrDefault($"{index}", (int)SuitcaseStatus.Picked) ?? (int)SuitcaseStatus.Picked);

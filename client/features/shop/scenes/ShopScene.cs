@@ -270,7 +270,8 @@ public sealed class ShopScene : SceneController
         var favourite = section.Cards.Find(card => card.IsUserFav);
         _canUpdateSidebar = false;
         FollowScrollingSoon(ScrollTime); // also if the player takes the list into his hand on the way
-        scrollView!.ScrollToChild(favourite?.RectTransform ?? section.DivInstance.Box, ScrollTime, Ease.InOutQuad, favourite == null ? TextAnchor.MiddleLeft : TextAnchor.MiddleCenter,
+        scrollView!.ScrollToChild(favourite?.RectTransform ?? section.DivInstance.Box, ScrollTime, Ease.InOutQuad,
+            favourite == null ? TextAnchor.MiddleLeft : TextAnchor.MiddleCenter,
             () =>
             {
                 onComplete?.Invoke();

@@ -41,7 +41,8 @@ public sealed class CardsFoundScene : CardsFoundSceneBase
         if (config.CardSlotExtension is { } places)
         {
             if (places.Active) DisableLockedStates();
-            dividerText?.TranslationSlug = places.Active ? "symbols.card_sold_unlocked" : places.LifeTime.Days > 1 ? "symbols.card_unlock_card_days" : "symbols.card_unlock_card_day";
+            dividerText?.TranslationSlug = places.Active ? "symbols.card_sold_unlocked"
+                : places.LifeTime.Days > 1 ? "symbols.card_unlock_card_days" : "symbols.card_unlock_card_day";
             dividerText?.SetReplacements(places.DaysReplacement);
         }
         tip?.SetReplacements("amountMin", config.MaxCollectableAmount.ToString(), "amountTotal", config.MaxCollectableAmount.ToString());

@@ -86,7 +86,11 @@ public sealed class BookCompleteScene : CompletedScene
 
     public void DisplayPlayerRace(UserBook? userBook)
     {
-        var races = new[] { (RaceOverview.Division.Bronze, userBook?.BronzeRace), (RaceOverview.Division.Silver, userBook?.SilverRace), (RaceOverview.Division.Gold, userBook?.GoldRace) };
+        var races = new[]
+        {
+            (RaceOverview.Division.Bronze, userBook?.BronzeRace), (RaceOverview.Division.Silver, userBook?.SilverRace),
+            (RaceOverview.Division.Gold, userBook?.GoldRace),
+        };
         var (division, own) = Array.Find<(RaceOverview.Division Division, GetResponse.Division? Race)>(races, entry => entry.Race is { IsCurrentUserCluster: true });
         race?.SetActive(own?.User != null);
         if (own?.User is not { } entry) return;

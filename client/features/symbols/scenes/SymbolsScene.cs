@@ -95,7 +95,8 @@ public sealed class SymbolsScene : SceneController
             if (Show(BoosterOpen, pack.id, "booster", pack)) break;
         foreach (var pack in data.CollectableUserBoosters)
             if (Show(BoosterOpen, pack.id, "booster", pack)) break;
-        int count = data.UserChapters.Count(own => !own.isCollected && _left.Contains((ChapterComplete, own.id))) + data.UserBooks.Count(own => !own.isCollected && _left.Contains((BookComplete, own.id)))
+        int count = data.UserChapters.Count(own => !own.isCollected && _left.Contains((ChapterComplete, own.id)))
+            + data.UserBooks.Count(own => !own.isCollected && _left.Contains((BookComplete, own.id)))
             + (_left.Contains((CardsFound, 0)) ? data.UncollectedCards.Count : 0) + (data.UserBoosters ?? []).Count(pack => _left.Contains((BoosterOpen, pack.id)))
             + (data.DrawnPrize == null ? 0 : 1);
         waiting?.SetActive(count > 0);
@@ -139,7 +140,8 @@ public sealed class SymbolsScene : SceneController
     public void OpenLobbyBook(Book book)
     {
         if (book.Status == Book.BookStatus.Upcoming)
-            Feature.Tell(SymbolsErrorScene.ErrorType.Locked, "symbols.info_book_locked_title", "symbols.info_book_locked_desc", new TextReplacement("date", book.StartTime.DateFormatted()));
+            Feature.Tell(SymbolsErrorScene.ErrorType.Locked, "symbols.info_book_locked_title", "symbols.info_book_locked_desc",
+                new TextReplacement("date", book.StartTime.DateFormatted()));
         else OpenBook(book, canLeaf: true);
     }
 

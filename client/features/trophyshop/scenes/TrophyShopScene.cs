@@ -127,7 +127,8 @@ public sealed class TrophyShopScene : SceneController
         }
         var texts = App.Instance.Localization;
         var days = left.Days > 0 ? $" {left.Days} {texts.GetTranslatedText(left.Days > 1 ? "events.days" : "events.day")}" : "";
-        remainingTimeText?.Text = texts.GetTranslatedText("premiumshop.shop_refresh", new TextReplacement("timeleft", days)) + $" {left.Hours:d2}:{left.Minutes:d2}:{left.Seconds:d2}";
+        remainingTimeText?.Text = texts.GetTranslatedText("premiumshop.shop_refresh", new TextReplacement("timeleft", days))
+            + $" {left.Hours:d2}:{left.Minutes:d2}:{left.Seconds:d2}";
     }
 
     /// <summary>The next exhibition begins, but not under the player's hands.</summary>

@@ -212,7 +212,10 @@ public sealed class Purse : Component
         _ => null,
     };
 
-    /// <summary>Things are on their way from an owner, who holds nothing back any more. What they bring is counted while they land, whether it is known already or comes soon.</summary>
+    /// <summary>
+    /// Things are on their way from an owner, who holds nothing back any more. What they bring is counted while they land, whether it is
+    /// known already or comes soon.
+    /// </summary>
     /// <param name="first">Seconds until the first one lands.</param>
     public void Fill(Money kind, double first, double last, Component? owner = null)
     {

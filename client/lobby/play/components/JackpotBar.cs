@@ -11,7 +11,8 @@ public class JackpotBar : Component
 
     /// <summary>Gets the row of a game with a single jackpot.</summary>
     public SceneObject? jackpotHolder;
-    [AssetAddress] public string normalJackpotRowAddress = "", jokerJackpotRowAddress = "", jumboJackpotRowAddress = "", clubsJackpotRowAddress = "", megaEventJackpotRowAddress = "";
+    [AssetAddress] public string normalJackpotRowAddress = "", jokerJackpotRowAddress = "",
+        jumboJackpotRowAddress = "", clubsJackpotRowAddress = "", megaEventJackpotRowAddress = "";
     public JackpotBarRowBase? megaJackpot, superJackpot, turboJackpot;
 
     private JackpotBarRowBase?[]? _sequence;

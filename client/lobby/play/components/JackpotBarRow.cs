@@ -70,6 +70,7 @@ public class JackpotBarRow : JackpotBarRowBase
         lockedLabel?.SceneObject.SetActive(isLocked);
         amountLabel?.SceneObject.SetActive(!isLocked);
         if (!isLocked) amountLabel?.Value = jackpot.Amount.ToChipString();
-        else lockedLabel?.Value = !jackpot.Active ? App.Instance.Localization.GetTranslatedText(RestSlug) : $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}";
+        else lockedLabel?.Value = !jackpot.Active ? App.Instance.Localization.GetTranslatedText(RestSlug)
+            : $"{App.Instance.Localization.GetTranslatedText("jackpot.minbet")} {jackpot.MinBetAmount.ToChipString()}";
     }
 }

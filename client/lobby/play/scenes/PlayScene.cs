@@ -63,7 +63,8 @@ public class PlayScene : SceneController, IPlayScene
         {
             var scenes = App.Instance.Scenes;
             // What is still loading covers nothing yet: nobody can know whether it will be a banner.
-            bool isCovered = scenes.IsOverlayVisible() || scenes.CurrentPopupScenes.Exists(popup => popup is { Loader.OrderIndex: > 0 } and not Core.Notifications.NotificationScene);
+            bool isCovered = scenes.IsOverlayVisible()
+                || scenes.CurrentPopupScenes.Exists(popup => popup is { Loader.OrderIndex: > 0 } and not Core.Notifications.NotificationScene);
             return !isCovered && (!scenes.AreBaseScenesLoaded || scenes.IsPlaySceneActive);
         }
     }

@@ -91,7 +91,8 @@ public sealed class TaskPanel : Component
     {
         if (Challenge is not { } challenge || !expiredView!.ActiveSelf) return;
         var left = challenge.NextChallengeIn;
-        newChallengeIn!.SetReplacements("time", left.TotalHours >= 1 ? left.Readable(false, false, true, 4) : (left > TimeSpan.Zero ? left : TimeSpan.Zero).Formatted(true, true), "", "");
+        newChallengeIn!.SetReplacements("time", left.TotalHours >= 1 ? left.Readable(false, false, true, 4)
+            : (left > TimeSpan.Zero ? left : TimeSpan.Zero).Formatted(true, true), "", "");
     }
 
     private void ShowTask(ClubChallenge challenge)

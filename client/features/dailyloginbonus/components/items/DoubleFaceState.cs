@@ -98,6 +98,7 @@ public abstract class DoubleFaceState : Component
     {
         _scale?.Kill();
         Transform.LocalScale = new Vector3(from, 1, 1);
-        _scale = Transform.ScaleTo(new Vector3(to, 1, 1), flipSpeed / 2).SetEase(flipEase).OnStep(() => title?.LocalScale = Transform.LocalScale).OnComplete(() => callback?.Invoke());
+        _scale = Transform.ScaleTo(new Vector3(to, 1, 1), flipSpeed / 2).SetEase(flipEase)
+            .OnStep(() => title?.LocalScale = Transform.LocalScale).OnComplete(() => callback?.Invoke());
     }
 }
