@@ -17,12 +17,15 @@ internal sealed partial class BrowserProcess
 
     private readonly Process _process;
     private readonly string _profile;
+
+    /// <summary>Ends with the last helper, which may write for a moment longer than the browser runs.</summary>
+    private readonly Task _helpers;
     private readonly Lock _gate = new();
     private Task? _end;
 
-    private BrowserProcess(Process process, string profile, DevTools tools)
+    private BrowserProcess(Process process, string profile, DevTools tools, Task helpers)
     {
-        (_process, _profile, Tools) = (process, profile, tools);
+        (_process, _profile, Tools, _helpers) = (process, profile, tools, helpers);
         Exited = process.WaitForExitAsync();
         Running[this] = true;
     }
@@ -64,15 +67,20 @@ internal sealed partial class BrowserProcess
         return WhileOpen(() => OperatingSystem.IsWindows() ? StartOnWindows(program, profile, all, start) : StartOnUnix(program, profile, all, start));
     }
 
-    /// <summary>The browser wants its commands at handle 3 and answers at handle 4; a shell moves them there and becomes the browser.</summary>
+    /// <summary>
+    /// The browser wants its commands at handle 3 and answers at handle 4; a shell moves them there and becomes the browser. Its
+    /// helpers share the handle for errors: that closes with the last of them.
+    /// </summary>
     private static BrowserProcess StartOnUnix(string program, string profile, string[] switches, ProcessStartInfo start)
     {
         start.FileName = "/bin/sh";
-        (start.RedirectStandardInput, start.RedirectStandardOutput) = (true, true);
-        foreach (var argument in (string[])["-c", "exec \"$0\" \"$@\" 3<&0 4>&1 </dev/null >/dev/null 2>&1", program, "--remote-debugging-pipe", .. switches])
+        (start.RedirectStandardInput, start.RedirectStandardOutput, start.RedirectStandardError) = (true, true, true);
+        foreach (var argument in (string[])["-c", "exec \"$0\" \"$@\" 3<&0 4>&1 </dev/null >/dev/null", program, "--remote-debugging-pipe", .. switches])
             start.ArgumentList.Add(argument);
         var process = Process.Start(start)!;
-        return new BrowserProcess(process, profile, new DevTools(process.StandardInput.BaseStream, process.StandardOutput.BaseStream));
+        var errors = process.StandardError.BaseStream;
+        var helpers = Task.Factory.StartNew(() => errors.CopyTo(Stream.Null), TaskCreationOptions.LongRunning);
+        return new BrowserProcess(process, profile, new DevTools(process.StandardInput.BaseStream, process.StandardOutput.BaseStream), helpers);
     }
 
     private static BrowserProcess StartOnWindows(string program, string profile, string[] switches, ProcessStartInfo start)
@@ -87,7 +95,7 @@ internal sealed partial class BrowserProcess
         // Else the pipes stay open when the browser ends.
         commands.DisposeLocalCopyOfClientHandle();
         answers.DisposeLocalCopyOfClientHandle();
-        return new BrowserProcess(process, profile, new DevTools(commands, answers));
+        return new BrowserProcess(process, profile, new DevTools(commands, answers), Task.CompletedTask);
     }
 
     /// <summary>Ends the browser and deletes its profile. Nothing of it is left when the task ends.</summary>
@@ -102,7 +110,8 @@ internal sealed partial class BrowserProcess
         if (await Task.WhenAny(Exited, Task.Delay(Patience)) != Exited) Kill();
         await Exited;
         Tools.Dispose();
-        // Its helpers may write for a moment longer.
+        // What they write later would make the folder anew.
+        await Task.WhenAny(_helpers, Task.Delay(Patience));
         for (int i = 0; i < 200 && !TryDelete(_profile); i++) await Task.Delay(50);
         _process.Dispose();
         Running.TryRemove(this, out _);

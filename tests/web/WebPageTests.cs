@@ -251,19 +251,7 @@ public sealed class WebPageTests : PictureTest
     [BrowserFact]
     public void AClosedPageLeavesNothingBehind()
     {
-        // A helper that ends late may make the folder anew. It stays empty, and goes with the program.
-        static string[] Profiles() => [.. Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*").Where(IsUsed)];
-        static bool IsUsed(string folder)
-        {
-            try
-            {
-                return Directory.EnumerateFileSystemEntries(folder).Any();
-            }
-            catch (DirectoryNotFoundException)
-            {
-                return false;
-            }
-        }
+        static string[] Profiles() => Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*");
         // A client that an earlier test ended may still be closing its own.
         var others = Profiles();
         Open("game", "here");
