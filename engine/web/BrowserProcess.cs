@@ -10,7 +10,7 @@ namespace Engine;
 internal sealed partial class BrowserProcess
 {
     private const string ProfileName = "pageview-";
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3), PatienceWithHelpers = TimeSpan.FromMinutes(1);
     private static readonly ConcurrentDictionary<BrowserProcess, bool> Running = new();
     private static readonly Lock Door = new();
     private static bool _isPrepared, _isClosed;
@@ -111,7 +111,7 @@ internal sealed partial class BrowserProcess
         await Exited;
         Tools.Dispose();
         // What they write later would make the folder anew.
-        await Task.WhenAny(_helpers, Task.Delay(Patience));
+        await Task.WhenAny(_helpers, Task.Delay(PatienceWithHelpers));
         for (int i = 0; i < 200 && !TryDelete(_profile); i++) await Task.Delay(50);
         _process.Dispose();
         Running.TryRemove(this, out _);

@@ -67,7 +67,7 @@ internal static class Launcher
             // It ended at once: it cannot draw here.
         }
         display.Dispose();
-        await browser.EndAsync();
+        _ = browser.EndAsync();
         return null;
     }
 
