@@ -43,7 +43,7 @@ internal static class MemoryCases
     /// <summary>Without what the garbage collector keeps ready for the next screens.</summary>
     private static double Measure()
     {
-        Frames(900); // pictures rest ten seconds after the last screen has closed
+        Frames(900); // pictures rest five seconds after the last screen has closed
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         return Environment.WorkingSet / 1048576.0;
     }

@@ -5,7 +5,7 @@ namespace Source.Core.SceneManagement;
 /// <content>How screens leave.</content>
 public partial class ScenesManager
 {
-    private const double SecondsUntilRest = 10;
+    private const double SecondsUntilRest = 5;
 
     /// <summary>Asks a screen to close; an overlay with a predecessor brings that back instead, which then takes its place.</summary>
     public void CloseScene(string address, bool tryShowPreviousScene = true)
