@@ -38,6 +38,8 @@ public sealed class FeatureHost
             .Concat(options.Features)
             .ToDictionary(feature => feature.GetType());
         foreach (var feature in _features.Values) feature.Register(this);
+        // Last: a club still pays his share to whoever goes.
+        Players.Deleting += Presents.Forget;
         Timetable.Check();
     }
 

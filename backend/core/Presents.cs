@@ -17,7 +17,6 @@ public sealed class Presents
         // Clients know by the numbers what they have shown, so none is given twice.
         host.Database.Run("create table if not exists presents (id integer primary key autoincrement, player text not null, rewards text not null)");
         host.Database.Run("create index if not exists presents_player on presents (player)");
-        host.Players.Deleting += player => host.Database.Run("delete from presents where player = $1", player.Id);
         host.WritingHeartbeat += (call, heartbeat) =>
         {
             var waiting = host.Database.All("select id, rewards from presents where player = $1 order by id",
@@ -52,6 +51,8 @@ public sealed class Presents
     /// <summary>The player has seen it, and is not told again.</summary>
     public void NoteSeen(Player player, string? id) =>
         _host.Database.Run("delete from presents where player = $1 and id = $2", player.Id, long.TryParse(id, out long number) ? number : 0);
+
+    internal void Forget(Player player) => _host.Database.Run("delete from presents where player = $1", player.Id);
 
     internal void Add(Player player, Reward reward)
     {

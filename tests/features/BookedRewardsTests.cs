@@ -16,7 +16,7 @@ public class BookedRewardsTests
     {
         using var world = new PlayerWorld(level: 3, typeof(Feature));
         long chips = App.Instance.Data.User.WalletChips;
-        Win(world, 700);
+        Win(world, Reward.Chips(700));
         Assert.Equal((chips + 700, 700), (App.Instance.Data.User.WalletChips, Held));
 
         // It was not to be seen yet when the player left.
@@ -31,19 +31,46 @@ public class BookedRewardsTests
         Assert.DoesNotContain(App.Instance.Data.User.Inventory.Available, item => item.Type == "booked-rewards");
 
         // The event's own screen was open and has shown the second of these.
-        Win(world, 200);
-        Win(world, 300);
+        Win(world, Reward.Chips(200));
+        Win(world, Reward.Chips(300));
+        Win(world, new Reward("xp-booster", 20));
         Feature.Instance.NoteSeen([new SerializedReward { Type = "chips", Amount = "300" }.ToReward()]);
+        Feature.Instance.NoteSeen([new SerializedReward { Type = "raffle", Amount = "1" }.ToReward()]);
         var rest = PlayerWorld.Wait<BookedRewardsScene>();
-        Assert.Equal(["200"], rest.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.amount!.Value));
+        Assert.Equal([200, 20], rest.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.Reward!.Amount));
+    }
+
+    [Fact]
+    public void WhatThePlayerHasSeenOnAnotherDeviceIsNotToldHere()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Feature));
+        App.Instance.Scenes.ShowPopupScene("common/scenes/message");
+        Win(world, Reward.Chips(700));
+        world.Let((host, player) => host.Presents.NoteSeen(player, "1"));
+        world.Refresh();
+        App.Instance.Scenes.CloseAllPopupScenes();
+        for (int i = 0; i < 50; i++) ClientWorld.RunFrame(0.1);
+        Assert.Equal((null, 0), (ClientWorld.FindScreen<BookedRewardsScene>(), Held));
+    }
+
+    [Fact]
+    public void TheBackendHearsThatAPresentWasSeenAlsoAfterAFailure()
+    {
+        using var world = new PlayerWorld(level: 3, typeof(Feature));
+        world.Faults.Add(Fault.Parse("offers/impression status=503 times=1"));
+        Win(world, Reward.Chips(700));
+        PlayerWorld.Wait<BookedRewardsScene>().CloseScene();
+        world.Refresh();
+        world.Refresh();
+        Assert.DoesNotContain(App.Instance.Data.User.Inventory.Available, item => item.Type == "booked-rewards");
     }
 
     private static long Held => App.Instance.Purse.HeldBack(Money.Chips);
 
     /// <summary>By the backend's clock, so that only the heartbeat tells of it.</summary>
-    private static void Win(PlayerWorld world, long chips)
+    private static void Win(PlayerWorld world, Reward reward)
     {
-        world.Let((host, player) => host.After(TimeSpan.FromSeconds(1), () => host.Presents.Gather(() => host.Goods.Book(host.Players.Find(player.Id)!, Reward.Chips(chips)))));
+        world.Let((host, player) => host.After(TimeSpan.FromSeconds(1), () => host.Presents.Gather(() => host.Goods.Book(host.Players.Find(player.Id)!, reward))));
         world.Advance(0.1);
         world.Refresh();
     }

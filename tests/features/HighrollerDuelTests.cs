@@ -1,5 +1,6 @@
 using Backend.Core;
 using Engine;
+using Outdated.BookedRewards;
 using Source.Components.SwitchView;
 using Source.Core;
 using Source.Events.HighrollerDuel;
@@ -15,7 +16,7 @@ public class HighrollerDuelTests
     /// <summary>A high roller whose next full hour has just begun, and the panel beside his game.</summary>
     private static (PlayerWorld World, GameTeaser Panel) Open(double minute = 1)
     {
-        var world = new PlayerWorld(level: 3, typeof(Event));
+        var world = new PlayerWorld(level: 3, typeof(Event), typeof(Source.Features.BookedRewards.Feature));
         world.Advance(60 - world.Client.Clock.GetLocalNow().TimeOfDay.TotalMinutes % 60 + minute);
         world.Give(new Reward("loyaltypoints", global::Backend.Features.Highroller.RequiredPoints));
         world.Refresh();
@@ -122,10 +123,13 @@ public class HighrollerDuelTests
         // A heartbeat may be quicker and end the event altogether.
         Duel(world, () => (panel.closedView!.IsActive || !Event.Instance.IsActive) && world.Chips != before - 5_000);
         Assert.Equal(before + 4_500, world.Chips);
+        world.Refresh();
         ClientWorld.FindScreen<WinScene>()!.OnTapCollect();
         PlayerWorld.WaitForEnd<WinScene>();
-        world.Refresh();
         Assert.Equal((false, before + 4_500), (Event.Instance.IsActive, world.Chips));
+        // He has seen what he has won, and is not told again.
+        ClientWorld.RunFrame(1);
+        Assert.False(App.Instance.Scenes.Conductor.IsWaiting(BookedRewardsScene.Address));
     }
 
     [Fact]

@@ -169,6 +169,19 @@ public class PurseTests
     }
 
     [Fact]
+    public void WhatAPopupWillCelebrateIsNotHeldBackOnceMoreForTheScreenThatIsOpen()
+    {
+        using var world = Start();
+        OpenPopup();
+        // A heartbeat brings both at once.
+        App.Instance.Data.User.WalletChips = 1_500;
+        Purse.HoldBackForPopup("win", Rewards(500, 0), mayBeCounted: true);
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, "win");
+        Run(1);
+        Assert.Equal("1000 10", Shown);
+    }
+
+    [Fact]
     public void AScreenWithAPurseOfItsOwnShowsNoSecondOneWhileRewardsFly()
     {
         using var world = Start();

@@ -1,5 +1,4 @@
 using Outdated.BookedRewards;
-using Source.Components.TopBar;
 using Source.Core.Data.Inventory;
 using Source.Features.NativeOffers.Network.Requests;
 
@@ -13,17 +12,27 @@ public sealed class Feature() : BaseFeature<Feature>("bookedrewards")
     /// <summary>The first are known to the purse. The others a heartbeat that was on its way may still name.</summary>
     private readonly HashSet<int> _heldBack = [], _seen = [];
 
-    private InventoryPlusItem[] Waiting =>
-        [.. App.Instance.Data.User.Inventory.Available.OfType<InventoryPlusItem>().Where(item => item.Type == Item && !_seen.Contains(item.Id))];
+    /// <summary>What the last heartbeat named.</summary>
+    private static IEnumerable<InventoryPlusItem> Presents => App.Instance.Data.User.Inventory.Available.OfType<InventoryPlusItem>().Where(item => item.Type == Item);
+
+    private InventoryPlusItem[] Waiting => [.. Presents.Where(present => !_seen.Contains(present.Id))];
 
     protected override Task InitializeAsync()
     {
-        App.Instance.Data.HeartbeatReceived += _ => Suggest();
+        App.Instance.Data.HeartbeatReceived += _ =>
+        {
+            // The backend may not have heard of it.
+            foreach (var present in Presents.Where(present => _seen.Contains(present.Id))) Confirm(present);
+            Suggest();
+        };
         Suggest();
         return Task.CompletedTask;
     }
 
-    /// <summary>What waits comes together; what came while such a window is open, with the next heartbeat.</summary>
+    /// <summary>
+    /// What waits comes together; what came while such a window is open, with the next heartbeat. What the player has seen on another
+    /// device is not named any more.
+    /// </summary>
     private void Suggest()
     {
         var (scenes, presents) = (App.Instance.Scenes, Waiting);
@@ -31,22 +40,27 @@ public sealed class Feature() : BaseFeature<Feature>("bookedrewards")
         if (!scenes.Conductor.IsWaiting(BookedRewardsScene.Address)) _heldBack.Clear();
         App.Instance.Purse.HoldBackForPopup(BookedRewardsScene.Address, RewardsIn(presents.Where(present => _heldBack.Add(present.Id))), mayBeCounted: true);
         scenes.Conductor.Suggest(Unasked.Win, BookedRewardsScene.Address, new SceneParameter("rewards", RewardsIn(presents)) { ["late"] = true },
-            isWanted: () => !presents.Any(present => _seen.Contains(present.Id)), shown: _ => Array.ForEach(presents, NoteSeen));
+            isWanted: () => presents.All(present => Waiting.Any(still => still.Id == present.Id)), shown: _ => Array.ForEach(presents, NoteSeen));
     }
 
     /// <summary>The screen of an event that is over was still open, and has shown him the same.</summary>
     public void NoteSeen(IEnumerable<RewardHelper.Reward> shown)
     {
-        var seen = Purse.SumsOf(shown);
-        if (Array.Find(Waiting, present => Purse.SumsOf(RewardsIn([present])) is var sums && sums.Count == seen.Count && !sums.Except(seen).Any()) is not { } same) return;
+        var seen = SumsOf(shown);
+        if (Array.Find(Waiting, present => SumsOf(RewardsIn([present])).SetEquals(seen)) is not { } same) return;
         NoteSeen(same);
         Suggest();
     }
 
     private void NoteSeen(InventoryPlusItem present)
     {
-        if (_seen.Add(present.Id)) new TrackOfferImpressionRequest($"{present.Id}").Request();
+        if (_seen.Add(present.Id)) Confirm(present);
     }
+
+    private static void Confirm(InventoryPlusItem present) => _ = BaseRequest.SendUnaskedAsync(() => new TrackOfferImpressionRequest($"{present.Id}").RequestAsync());
+
+    private static HashSet<(string Key, long Amount)> SumsOf(IEnumerable<RewardHelper.Reward> rewards) =>
+        [.. rewards.GroupBy(reward => reward.Key, (key, same) => (key, same.Sum(reward => reward.Amount)))];
 
     private static List<RewardHelper.Reward> RewardsIn(IEnumerable<InventoryPlusItem> presents) =>
         [.. presents.SelectMany(present => present.Value["rewards"]?.ToObject<SerializedReward[]>() ?? []).Together().Select(reward => reward.ToReward())];

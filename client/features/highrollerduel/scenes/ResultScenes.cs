@@ -31,11 +31,15 @@ public sealed class WinScene : ResultScene
     public DefaultButton? collectBtn;
     public ChipsStream? fallingAnimation;
 
+    private RewardHelper.Reward[] _won = [];
+
     public override void Initialize(SceneParameter parameter)
     {
         ShowOpponent();
-        chipsAmount!.Value = Service.Service.ReadNumber(parameter.GetValueOrDefault("chips").GetValue<string>()).ToChipString();
-        loyaltyPoints!.Value = parameter.GetValueOrDefault("loyalty").GetValue<string>() ?? "";
+        var (chips, loyalty) = (parameter.GetValueOrDefault("chips").GetValue<string>(), parameter.GetValueOrDefault("loyalty").GetValue<string>());
+        chipsAmount!.Value = Service.Service.ReadNumber(chips).ToChipString();
+        loyaltyPoints!.Value = loyalty ?? "";
+        _won = [new SerializedReward { Type = "chips", Amount = chips }.ToReward(), new SerializedReward { Type = "loyaltypoints", Amount = loyalty }.ToReward()];
         Event.PlaySound("win");
     }
 
@@ -52,7 +56,8 @@ public sealed class WinScene : ResultScene
     private void Collect()
     {
         collectBtn!.Disabled = true;
-        Event.Instance.Service?.SendCollectCommand();
+        if (Event.Instance.IsActive) Event.Instance.Service?.SendCollectCommand();
+        else Features.BookedRewards.Feature.Instance?.NoteSeen(_won); // the end of the duels has paid it
     }
 
     protected override void OnRequestCloseScene()

@@ -126,6 +126,8 @@ public sealed class Purse : Component
             _waiting.Remove(guess);
             if (guess.Amount > same) _waiting.Add(guess with { Amount = guess.Amount - same });
         }
+        // What has just come for it is no guess for the screen that happens to be open.
+        if (sum.Kind == Money.Chips) _chipsBefore += Math.Clamp(App.Instance.Data.User.WalletChips - _chipsBefore, 0, named);
         _waiting.Add(sum with { Amount = sum.Amount - counted });
         Recount(sum.Kind);
     }
