@@ -33,6 +33,7 @@ public class DamagedAnswersTests : IFeature
         });
         world.Features.AddRange(AppScene.Features);
         Start();
+        ClientWorld.RunUntilConnected();
         var news = new List<JObject>();
         App.Instance.Socket.MessageReceived += news.Add;
         // Some of them win, as all kinds of news need it.
