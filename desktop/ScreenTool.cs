@@ -112,7 +112,7 @@ internal static class ScreenTool
     /// <summary>Pages fade in by the clock on the wall, whatever time it is in the game.</summary>
     private static bool HavePagesAppeared(Scene scene)
     {
-        var pages = scene.FindAll<NativeWebView>();
+        var pages = scene.FindAll<NativeWebView>().FindAll(page => page.HasBegun);
         if (pages.Count == 0) return true;
         if (!pages.TrueForAll(page => page.IsSettled)) return false;
         if (_pagesSettled == 0) _pagesSettled = Stopwatch.GetTimestamp();

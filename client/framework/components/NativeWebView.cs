@@ -69,6 +69,9 @@ public class NativeWebView : Component
     /// <summary>Why there is no page to see, in a few technical words; none while all is well.</summary>
     public string? Problem { get; private set; }
 
+    /// <summary>One that is hidden from the start opens no page before somebody shows it or gets it ready.</summary>
+    public bool HasBegun => _initializing;
+
     /// <summary>A first page is there and has had time to build itself up, or it will never be there.</summary>
     public bool IsSettled { get; private set; }
 
