@@ -129,9 +129,11 @@ public class PurseTests
     public void WhatWasCountedBeforeItsCelebrationDoesNotVanishForIt()
     {
         using var world = Start();
+        const string win = "common/scenes/message";
         App.Instance.Data.User.WalletChips = 1_500;
-        Purse.HoldBackForPopup("win", Rewards(500, 0));
-        App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, "win");
+        Purse.HoldBackForPopup(win, Rewards(500, 0));
+        App.Instance.Scenes.Conductor.Follow(world, isRunning: true);
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, win);
         Run(1);
         Assert.Equal("1000 10", Shown);
         // Who plays on sees all that he has.
@@ -140,7 +142,7 @@ public class PurseTests
         Run(3);
         Assert.Equal("1800 10", Shown);
         // It was his before anybody told him.
-        Purse.HoldBackForPopup("win", Rewards(300, 0), mayBeCounted: true);
+        Purse.HoldBackForPopup(win, Rewards(300, 0), mayBeCounted: true);
         var stream = OpenPopup();
         stream.HoldBack(800);
         Run(1);
@@ -148,6 +150,24 @@ public class PurseTests
         stream.MakeItRain();
         Run(4);
         Assert.Equal("1800 10", Shown);
+    }
+
+    [Fact]
+    public void WhatAnotherScreenCelebratesMeanwhileIsNotTakenForWhatWaits()
+    {
+        using var world = Start();
+        App.Instance.Data.User.WalletChips = 1_300;
+        Purse.HoldBackForPopup("win", Rewards(300, 0));
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Offer, "win");
+        var stream = OpenPopup();
+        App.Instance.Data.User.WalletChips = 5_300;
+        Run(0.1);
+        stream.HoldBack(4_000);
+        Run(1);
+        Assert.Equal("1000 10", Shown);
+        stream.MakeItRain();
+        Run(4);
+        Assert.Equal("5000 10", Shown);
     }
 
     [Fact]

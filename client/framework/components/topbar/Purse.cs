@@ -116,9 +116,10 @@ public sealed class Purse : Component
     private void HoldBack(Waiting sum)
     {
         if (sum.Amount <= 0) return;
-        // It may be the very sum that waits without a name. Two popups that are still to come share nothing.
+        // It may be the very sum that waits without a name. Two popups that are still to come share nothing, nor does another screen take a part of theirs.
         long named = sum.Amount, counted = 0;
-        foreach (var guess in _waiting.Where(other => other.IsGuess && other.Kind == sum.Kind && !(other.Owner == this && sum.Owner == this)).ToArray())
+        foreach (var guess in _waiting.Where(other => other.IsGuess && other.Kind == sum.Kind && !(other.Owner == this && sum.Owner == this)
+            && (other.Popup is not { } popup || other.Amount == sum.Amount || App.Instance.Scenes.IsSceneOpen(popup))).ToArray())
         {
             long same = Math.Min(guess.Amount, named);
             named -= same;
