@@ -60,6 +60,7 @@ public sealed class BookedRewardsScene : SceneController
         const float headScale = 0.76f, rise = 24, largest = 0.88f;
         int inARow = (count + 1) / 2;
         head?.Transform.LocalScale = new Vector3(headScale);
+        late?.Transform.LocalScale = new Vector3(1 / headScale); // small letters stay legible
         var box = rewardsContainer!.Box;
         if (box.SceneObject.GetComponent<GridLayoutGroup>() is not { } grid) return;
         (grid.Constraint, grid.ConstraintCount) = (GridConstraint.FixedColumnCount, inARow);
