@@ -16,7 +16,7 @@ public sealed class Orvanta : IFeature
     private const string Name = "personal-jackpots", Booster = "personal-jackpot-booster";
 
     /// <summary>Lucky numbers are drawn so many times as often as others; otherwise hardly anybody would ever hit three.</summary>
-    private const int Luck = 4;
+    public const int Luck = 4;
 
     private const double ShareOfBet = 0.01;
     private const int MostGrowth = 20;

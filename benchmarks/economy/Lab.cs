@@ -41,13 +41,13 @@ internal static class Lab
         gamer.SetLevel(Math.Max(1, (int)Math.Log10(bet) * 12 - 22));
         hands.DailyBonus();
         var settled = RoundsIn(HoursToSettle);
-        var (game, wanted, jokers) = ("", (string?)null, 0L);
+        var (game, wanted, jokers, ownJackpots) = ("", (string?)null, 0L, 0.0);
         for (var round = 0; round < settled + RoundsIn(hours); round++)
         {
             if (round == settled)
             {
                 world.Ledger.Clear();
-                jokers = gamer.Jokers;
+                (jokers, ownJackpots) = (gamer.Jokers, hands.OwnJackpots);
             }
             if (round % 12 == 0) wanted = hands.Look();
             if (round % 60 == 0) game = games[round / 60 % games.Length].Slug;
@@ -59,6 +59,7 @@ internal static class Lab
         world.Ledger.Close();
         world.Ledger.Sums[(Ledger.Reels, Goods.Chips)] = world.Ledger.Staked * FairReels / 100;
         world.Ledger.Sums[(nameof(JackpotWheels), Goods.Chips)] = world.Ledger.Staked * games.Average(game => game.Jackpots.Count > 0 ? Jackpots.PaidBack : 0);
+        world.Ledger.Sums[(nameof(Orvanta), Goods.Chips)] = hands.OwnJackpots - ownJackpots;
         // He may buy what he likes for those that are left.
         world.Ledger.Sums[(Ledger.LeftJokers, Goods.Chips)] = (gamer.Jokers - jokers) * gamer.Look(player => world.Host.Goods.Fit(player, ChipsForAJoker));
         return world.Ledger;
