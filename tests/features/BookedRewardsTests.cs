@@ -70,8 +70,14 @@ public class BookedRewardsTests
     /// <summary>By the backend's clock, so that only the heartbeat tells of it.</summary>
     private static void Win(PlayerWorld world, Reward reward)
     {
-        world.Let((host, player) => host.After(TimeSpan.FromSeconds(1), () => host.Presents.Gather(() => host.Goods.Book(host.Players.Find(player.Id)!, reward))));
+        bool isBooked = false;
+        world.Let((host, player) => host.After(TimeSpan.FromSeconds(1), () =>
+        {
+            host.Presents.Gather(() => host.Goods.Book(host.Players.Find(player.Id)!, reward));
+            Volatile.Write(ref isBooked, true);
+        }));
         world.Advance(0.1);
+        PlayerWorld.RunUntil(() => Volatile.Read(ref isBooked));
         world.Refresh();
     }
 }
