@@ -43,8 +43,8 @@ public sealed class PointerEvent
     /// <summary>The hit object and all above it that were told that the pointer came.</summary>
     internal readonly List<SceneObject> Under = [];
 
-    /// <summary>The press meant something else: no click follows it.</summary>
-    public void CancelClick() => ClickTarget = null;
+    /// <summary>The press meant something else: no click follows it, and it is no hold.</summary>
+    public void CancelClick() => Pointers.CancelClick(this);
 
     /// <summary>The pointer's place in a box's own space; false when the box is too flat to tell.</summary>
     public bool TryGetPlaceIn(Box box, out Vector2 place) => TryMap(Position, box, out place);

@@ -195,6 +195,16 @@ public static class Pointers
         Send<IDragHandler>(pointer.Dragged, pointer, static (handler, p) => handler.OnDrag(p));
     }
 
+    /// <summary>What was pressed hears that its press has ended as a drag.</summary>
+    internal static void CancelClick(PointerEvent pointer)
+    {
+        pointer.ClickTarget = null;
+        bool isDragging = pointer.Dragging;
+        pointer.Dragging = true;
+        LetGo(pointer);
+        pointer.Dragging = isDragging;
+    }
+
     private static void LetGo(PointerEvent pointer)
     {
         var pressed = pointer.Pressed;

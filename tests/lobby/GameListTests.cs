@@ -109,7 +109,7 @@ public class GameListTests
     [Fact]
     public void FarAwayGamesCostNothingAndThePlayerCanStopTheListAnywhere()
     {
-        using var world = new LobbyWorld();
+        using var world = new LobbyWorld(typeof(Source.Features.Favorites.Feature));
         var all = App.Instance.Data.Games.Games.Select(game => game.Slug).ToArray();
         LobbyWorld.SetRows(("fruits", all), ("magic", all), ("all", all));
         LobbyWorld.Scene.ScrollToCategory("all");
@@ -132,6 +132,7 @@ public class GameListTests
         var caught = LobbyWorld.View.Content!.AnchoredPosition;
         LobbyWorld.Rest();
         Assert.Equal(caught, LobbyWorld.View.Content.AnchoredPosition);
+        Assert.False(App.Instance.Scenes.IsPopUpVisible()); // about the game under the hand
         Input.ReleasePointer(new Vector2(640, 360));
         var home = LobbyWorld.List.homeButton!;
         Assert.True(home.ActiveInHierarchy);

@@ -70,6 +70,8 @@ public class LobbyScrollRect : ScrollView
 
     public override void OnInitializePotentialDrag(PointerEvent pointer)
     {
+        // The player wants it to stop, and not the game that happens to pass.
+        if (_travel is { IsPlaying: true }) pointer.CancelClick();
         _travel?.Kill();
         base.OnInitializePotentialDrag(pointer);
     }
