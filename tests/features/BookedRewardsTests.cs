@@ -28,14 +28,16 @@ public class BookedRewardsTests
         Assert.Equal(0, Held);
         PlayerWorld.RunUntil(() => !App.Instance.Api.IsBusy);
         world.Refresh();
-        Assert.DoesNotContain(App.Instance.Data.User.Inventory.Available, item => item.Type == "booked-rewards");
+        Assert.Equal(0, Named);
 
         // The event's own screen was open and has shown the second of these.
+        App.Instance.Scenes.ShowPopupScene("common/scenes/message");
         Win(world, Reward.Chips(200));
         Win(world, Reward.Chips(300));
         Win(world, new Reward("xp-booster", 20));
         Feature.Instance.NoteSeen([new SerializedReward { Type = "chips", Amount = "300" }.ToReward()]);
         Feature.Instance.NoteSeen([new SerializedReward { Type = "raffle", Amount = "1" }.ToReward()]);
+        App.Instance.Scenes.CloseAllPopupScenes();
         var rest = PlayerWorld.Wait<BookedRewardsScene>();
         Assert.Equal([200, 20], rest.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.Reward!.Amount));
     }
@@ -62,22 +64,19 @@ public class BookedRewardsTests
         PlayerWorld.Wait<BookedRewardsScene>().CloseScene();
         world.Refresh();
         world.Refresh();
-        Assert.DoesNotContain(App.Instance.Data.User.Inventory.Available, item => item.Type == "booked-rewards");
+        Assert.Equal(0, Named);
     }
 
     private static long Held => App.Instance.Purse.HeldBack(Money.Chips);
 
-    /// <summary>By the backend's clock, so that only the heartbeat tells of it.</summary>
+    private static int Named => App.Instance.Data.User.Inventory.Available.Count(item => item.Type == "booked-rewards");
+
+    /// <summary>By the backend's clock, so that only the heartbeat tells of it. One that was on its way does not name it yet.</summary>
     private static void Win(PlayerWorld world, Reward reward)
     {
-        bool isBooked = false;
-        world.Let((host, player) => host.After(TimeSpan.FromSeconds(1), () =>
-        {
-            host.Presents.Gather(() => host.Goods.Book(host.Players.Find(player.Id)!, reward));
-            Volatile.Write(ref isBooked, true);
-        }));
+        int before = Named;
+        world.Let((host, player) => host.After(TimeSpan.FromSeconds(1), () => host.Presents.Gather(() => host.Goods.Book(host.Players.Find(player.Id)!, reward))));
         world.Advance(0.1);
-        PlayerWorld.RunUntil(() => Volatile.Read(ref isBooked));
-        world.Refresh();
+        for (var patience = new Patience(); Named == before && patience.Wait();) world.Refresh();
     }
 }
