@@ -72,7 +72,8 @@ public sealed class Notification : IMessageParser
         if (string.IsNullOrEmpty(notificationBase.PrefabAddress)) Log.Error("Your NotificationBase implementation has no prefab defined!");
         else if (!AssetManager.DoesAddressableExist(notificationBase.PrefabAddress))
             Log.Error($"Your Notification Prefab addressable '{notificationBase.PrefabAddress}' is missing!");
-        else if (notificationBase.IsUrgent || App.Instance.Scenes.Conductor is { Enabled: true } conductor && (!notificationBase.IsAboutOthers || conductor.TakeNewsOfOthers())) Show(notificationBase);
+        else if (notificationBase.IsUrgent || App.Instance.Scenes.Conductor is { Enabled: true } conductor
+            && (!notificationBase.IsAboutOthers || conductor.TakeNewsOfOthers())) Show(notificationBase);
     }
 
     private void Show(NotificationBase banner)
