@@ -55,8 +55,8 @@ internal sealed class Presenter
         if (!Redraw.IsNeeded) return;
         // Between two screens there may be nothing to see: the last picture stays instead of a black flash.
         if (DrawnFrames > 0 && !Display.ShownCanvases.Exists(static canvas => canvas.SceneObject.GetComponentInChildren<Graphic>() != null)) return;
-        // The window may have none for a moment while it changes its size; the wish to draw stays.
         if (Loop.IsInHurry && DrawnFrames > 0 && Time.SinceStart - _drawnAt < PauseInHurry) return;
+        // The window may have none for a moment while it changes its size; the wish to draw stays.
         if (!_surface.TryOpen(_target, out bool isNew)) return;
         Redraw.Done();
         _drawnAt = Time.SinceStart;
