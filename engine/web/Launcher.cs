@@ -22,7 +22,7 @@ internal static class Launcher
 
     private static readonly TimeSpan FirstPicture = TimeSpan.FromSeconds(5);
 
-    /// <summary>Whether this system's browser can draw through shared memory; found out by the first one.</summary>
+    /// <summary>Whether this system's browser may draw through shared memory; settled by the first one that ends or refuses.</summary>
     internal static bool SharesMemory { get; set; } = OperatingSystem.IsLinux();
 
     public static string PageScript => field ??= ReadPageScript();
@@ -39,11 +39,7 @@ internal static class Launcher
         string program = InstalledBrowser.Find() ?? throw new BrowserMissingException();
         return Task.Run(async () =>
         {
-            if (SharesMemory)
-            {
-                if (await TryShareMemoryAsync(program, width, height) is { } started) return started;
-                SharesMemory = false;
-            }
+            if (SharesMemory && await TryShareMemoryAsync(program, width, height) is { } started) return started;
             string profile = BrowserProcess.MakeProfile();
             var browser = BrowserProcess.Start(program, profile, SwitchesFor(width, height, "--headless"), null);
             var (target, session) = await AttachAsync(browser);
@@ -56,16 +52,22 @@ internal static class Launcher
         string profile = BrowserProcess.MakeProfile(), address = Path.Combine(profile, "display");
         var display = new WaylandDisplay(address, width, height);
         var browser = BrowserProcess.Start(program, profile, SwitchesFor(width, height, "--ozone-platform=wayland", "--kiosk"), address);
+        string why;
         try
         {
             var (target, session) = await AttachAsync(browser);
             for (long end = Environment.TickCount64 + (long)FirstPicture.TotalMilliseconds; Environment.TickCount64 < end && !browser.Exited.IsCompleted; await Task.Delay(10))
                 if (display.HasPicture) return (browser, display, target, session);
+            bool hasEnded = browser.Exited.IsCompleted;
+            // One that is only late, on a busy machine, may be in time for the next page.
+            SharesMemory &= !hasEnded;
+            why = hasEnded ? "The browser ended." : $"No picture came within {FirstPicture.TotalSeconds} seconds.";
         }
-        catch (DevToolsException)
+        catch (DevToolsException e)
         {
-            // It ended at once: it cannot draw here.
+            (SharesMemory, why) = (false, e.Message);
         }
+        LogConsole.Warning("Pictures of a web page come the slower way, not through shared memory: " + why);
         display.Dispose();
         _ = browser.EndAsync();
         return null;
