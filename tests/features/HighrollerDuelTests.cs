@@ -129,7 +129,7 @@ public class HighrollerDuelTests
         Assert.Equal((false, before + 4_500), (Event.Instance.IsActive, world.Chips));
         // He has seen what he has won, and is not told again.
         ClientWorld.RunFrame(1);
-        Assert.False(App.Instance.Scenes.Conductor.IsWaiting(BookedRewardsScene.Address));
+        Assert.False(App.Instance.Scenes.IsComing(BookedRewardsScene.Address));
     }
 
     [Fact]
