@@ -14,10 +14,10 @@ public class RoundGameIcon : GameIcon
         var addresses = new List<string>();
         if (game.Jackpots is [var jackpot]) addresses.Add(JackpotOverlayOf(jackpot.Type));
         if (SpecialSpins.Feature.Instance?.GameHasSpecialSpins(game) == true) addresses.Add("specialspins/prefabs/GameIconOverlay");
-        if (GoldenSlot.Feature.Instance?.IsSlotGolden(game) == true) addresses.Add("goldenslot/prefabs/GameIconUnderlay");
         if (game.IsFlash) addresses.Add("megaflashwin/prefabs/GameIconOverlay");
         if (game.UnlockLevel > 1) addresses.Add("lobby/prefabs/Level Lock Overlay");
         if (game.UnlockGroup > 0) addresses.Add("loyalty/game-icon-overlays/Loyalty Lock Overlay");
+        if (GoldenSlot.Feature.Instance?.IsSlotGolden(game) == true) addresses.Add("goldenslot/prefabs/GameIconUnderlay");
         return addresses.FindAll(AssetManager.DoesAddressableExist);
     }
 
