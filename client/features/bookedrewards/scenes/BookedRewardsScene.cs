@@ -19,7 +19,7 @@ public sealed class BookedRewardsScene : SceneController
     public SceneObject? head;
     public ChipsStream? chips;
 
-    /// <summary>Says that something was over before the player could collect it.</summary>
+    /// <summary>For what the player has not collected himself: it has waited for him.</summary>
     public SceneObject? late;
 
     /// <summary>Rays and confetti.</summary>
