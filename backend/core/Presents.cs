@@ -27,14 +27,13 @@ public sealed class Presents
 
     internal bool IsGathering => _gathered != null;
 
-    /// <summary>Whatever is booked meanwhile comes as a present. For all that a player gets without a tap of his own.</summary>
+    /// <summary>
+    /// Whatever is booked meanwhile comes as a present. For all that a player gets without a tap of his own. One inside another makes a
+    /// present of its own.
+    /// </summary>
     public void Gather(Action book)
     {
-        if (IsGathering)
-        {
-            book();
-            return;
-        }
+        var around = _gathered;
         _gathered = [];
         try
         {
@@ -44,7 +43,7 @@ public sealed class Presents
         }
         finally
         {
-            _gathered = null;
+            _gathered = around;
         }
     }
 
