@@ -37,9 +37,18 @@ public class BookedRewardsTests
         Win(world, new Reward("xp-booster", 20));
         Feature.Instance.NoteSeen([new SerializedReward { Type = "chips", Amount = "300" }.ToReward()]);
         Feature.Instance.NoteSeen([new SerializedReward { Type = "raffle", Amount = "1" }.ToReward()]);
+        Assert.Equal(200, Held);
+        // Another one was quicker than the heartbeat.
+        Feature.Instance.NoteSeen([new SerializedReward { Type = "chips", Amount = "400" }.ToReward()]);
+        world.Let((host, player) => host.Presents.Gather(() =>
+        {
+            host.Presents.Gather(() => host.Goods.Book(player, Reward.Chips(400)));
+            host.Goods.Book(player, Reward.Chips(50)); // of the same event, and not seen yet
+        }));
+        world.Refresh();
         App.Instance.Scenes.CloseAllPopupScenes();
         var rest = PlayerWorld.Wait<BookedRewardsScene>();
-        Assert.Equal([200, 20], rest.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.Reward!.Amount));
+        Assert.Equal([250, 20], rest.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.Reward!.Amount));
     }
 
     [Fact]

@@ -12,6 +12,9 @@ public sealed class Feature() : BaseFeature<Feature>("bookedrewards")
     /// <summary>The first are known to the purse. The others a heartbeat that was on its way may still name.</summary>
     private readonly HashSet<int> _heldBack = [], _seen = [];
 
+    /// <summary>What screens have shown since the last heartbeat. The next one may name it.</summary>
+    private readonly List<HashSet<(string Key, long Amount)>> _shown = [];
+
     /// <summary>What the last heartbeat named.</summary>
     private static IEnumerable<InventoryPlusItem> Presents => App.Instance.Data.User.Inventory.Available.OfType<InventoryPlusItem>().Where(item => item.Type == Item);
 
@@ -23,6 +26,8 @@ public sealed class Feature() : BaseFeature<Feature>("bookedrewards")
         {
             // The backend may not have heard of it.
             foreach (var present in Presents.Where(present => _seen.Contains(present.Id))) Confirm(present);
+            Recognize();
+            _shown.Clear();
             Suggest();
         };
         Suggest();
@@ -43,14 +48,21 @@ public sealed class Feature() : BaseFeature<Feature>("bookedrewards")
             isWanted: () => presents.All(present => Waiting.Any(still => still.Id == present.Id)), shown: _ => Array.ForEach(presents, NoteSeen));
     }
 
-    /// <summary>The screen of an event that is over was still open, and has shown him the same.</summary>
+    /// <summary>A screen has just shown this to the player, and lets it fly. If it is a present, he is not told of it again.</summary>
     public void NoteSeen(IEnumerable<RewardHelper.Reward> shown)
     {
-        var seen = SumsOf(shown);
-        if (Array.Find(Waiting, present => SumsOf(RewardsIn([present])).SetEquals(seen)) is not { } same) return;
-        NoteSeen(same);
+        _shown.Add(SumsOf(shown));
+        Recognize();
         Suggest();
     }
+
+    private void Recognize() => _shown.RemoveAll(sums =>
+    {
+        if (Array.Find(Waiting, present => SumsOf(RewardsIn([present])).SetEquals(sums)) is not { } same) return false;
+        NoteSeen(same);
+        if (_heldBack.Remove(same.Id)) App.Instance.Purse.LetGoForPopup(BookedRewardsScene.Address, RewardsIn([same]));
+        return true;
+    });
 
     private void NoteSeen(InventoryPlusItem present)
     {

@@ -46,8 +46,8 @@ public sealed class WinScene : ResultScene
     public void OnTapCollect()
     {
         if (collectBtn!.Disabled) return;
-        Collect();
         fallingAnimation!.MakeItRain();
+        Collect();
         Event.PlaySound("big_chip_fall");
         Sink(SinkDelay, FadeDelay);
         this.DelayAction(CloseScene, CloseDelay);
@@ -57,7 +57,8 @@ public sealed class WinScene : ResultScene
     {
         collectBtn!.Disabled = true;
         if (Event.Instance.IsActive) Event.Instance.Service?.SendCollectCommand();
-        else Features.BookedRewards.Feature.Instance?.NoteSeen(_won); // the end of the duels has paid it
+        // The end of the duels may have paid it, also when no heartbeat has told of that yet.
+        Features.BookedRewards.Feature.Instance?.NoteSeen(_won);
     }
 
     protected override void OnRequestCloseScene()

@@ -102,6 +102,16 @@ public sealed class Purse : Component
     public void HoldBackForPopup(string address, Money kind, long amount, bool isCounted = false) =>
         HoldBack(new Waiting(this, kind, amount, double.PositiveInfinity, IsGuess: true, address, isCounted));
 
+    /// <summary>Another screen has let fly what waited for a popup.</summary>
+    public void LetGoForPopup(string address, IEnumerable<RewardHelper.Reward> rewards)
+    {
+        foreach (var (kind, sum) in SumsOf(rewards))
+        {
+            Claim(kind, sum, waiting => waiting.Popup == address);
+            Recount(kind);
+        }
+    }
+
     /// <summary>Who plays on has to see what he has.</summary>
     private void OnBet(long bet)
     {
@@ -117,20 +127,27 @@ public sealed class Purse : Component
     {
         if (sum.Amount <= 0) return;
         // It may be the very sum that waits without a name. Two popups that are still to come share nothing, nor does another screen take a part of theirs.
-        long named = sum.Amount, counted = 0;
-        foreach (var guess in _waiting.Where(other => other.IsGuess && other.Kind == sum.Kind && !(other.Owner == this && sum.Owner == this)
-            && (other.Popup is not { } popup || other.Amount == sum.Amount || App.Instance.Scenes.IsSceneOpen(popup))).ToArray())
-        {
-            long same = Math.Min(guess.Amount, named);
-            named -= same;
-            if (guess.IsCounted) counted += same;
-            _waiting.Remove(guess);
-            if (guess.Amount > same) _waiting.Add(guess with { Amount = guess.Amount - same });
-        }
+        var (named, counted) = Claim(sum.Kind, sum.Amount, other => other.IsGuess && !(other.Owner == this && sum.Owner == this)
+            && (other.Popup is not { } popup || other.Amount == sum.Amount || App.Instance.Scenes.IsSceneOpen(popup)));
         // What has just come for it is no guess for the screen that happens to be open.
         if (sum.Kind == Money.Chips) _chipsBefore += Math.Clamp(App.Instance.Data.User.WalletChips - _chipsBefore, 0, named);
         _waiting.Add(sum with { Amount = sum.Amount - counted });
         Recount(sum.Kind);
+    }
+
+    /// <returns>How much of the sum did not wait there, and how much the purses have shown.</returns>
+    private (long Left, long Counted) Claim(Money kind, long sum, Predicate<Waiting> where)
+    {
+        long counted = 0;
+        foreach (var waiting in _waiting.FindAll(waiting => waiting.Kind == kind && where(waiting)))
+        {
+            long same = Math.Min(waiting.Amount, sum);
+            sum -= same;
+            if (waiting.IsCounted) counted += same;
+            _waiting.Remove(waiting);
+            if (waiting.Amount > same) _waiting.Add(waiting with { Amount = waiting.Amount - same });
+        }
+        return (sum, counted);
     }
 
     /// <summary>Nothing comes flying from there any more: the purses show the truth at once.</summary>
