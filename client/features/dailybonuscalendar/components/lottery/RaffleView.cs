@@ -154,7 +154,8 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
     /// <summary>It turns until the last symbol has fallen.</summary>
     public Figure? drum;
 
-    private bool _isHeldBack;
+    /// <summary>The chips that fly when the draw is over.</summary>
+    private long _won;
 
     /// <summary>The draw that takes place now.</summary>
     public string? Drawing { get; private set; }
@@ -198,9 +199,9 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
         var symbols = winningSymbols!.images;
         foreach (var symbol in symbols) symbol.Transform.LocalScale = Vector3.Zero;
         winnerListContent!.SetActive(false);
-        long won = WonIn(broadcast);
-        _isHeldBack = won > 0;
-        if (_isHeldBack) chips?.HoldBack(won);
+        _won = WonIn(broadcast);
+        // They are booked, but only heartbeats tell of them. The purse shows them when they land.
+        if (_won > 0) App.Instance.Session.Reload(true);
         drum?.Play("turn");
         int fallen = 0;
         this.DelayActionWithId(DrawTimer, () =>
@@ -239,8 +240,10 @@ public sealed class PreviousRaffleDetailsView : RaffleDetailsView
         drum.Rest();
         winnerListContent!.SetActive(true);
         foreach (var symbol in winningSymbols!.images) symbol.Transform.LocalScale = Vector3.One;
-        if (_isHeldBack) chips?.MakeItRain();
-        _isHeldBack = false;
+        if (_won == 0) return;
+        chips?.MakeItRain();
+        Features.BookedRewards.Feature.Instance?.NoteSeen([new SerializedReward { Type = "chips", Amount = $"{_won}" }.ToReward()]);
+        _won = 0;
     }
 }
 
