@@ -102,16 +102,7 @@ public class ClubsTests
 
         for (int guests = 0; guests < 2; guests++)
         {
-            var members = Clubs.ClubMembers.Length;
-            PlayerWorld.RunUntil(() =>
-            {
-                world.Client.Clock.Advance(TimeSpan.FromSeconds(5));
-                return Clubs.RequestingMembers.Length > 0;
-            });
-            // That of the first guest may still be on its way out.
-            PlayerWorld.RunUntil(() => ClientWorld.FindScreen<ClubsPopupScene>() is { IsClosing: false } open
-                && open.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>() != null);
-            var popup = ClientWorld.FindScreen<ClubsPopupScene>()!;
+            var popup = WaitForGuest();
             var card = popup.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>()!;
             var asked = card.Member!.userId;
             Assert.Equal(card.Member.AvatarData!.Name, card.username!.Value);
@@ -137,12 +128,8 @@ public class ClubsTests
         Assert.Equal(Clubs.ClubMembers.Count(member => member.status == Member.UserStatus.Confirmed), Clubs.MyClub.userCurrent);
 
         // Sends one member away, and makes the other one the leader.
-        PlayerWorld.RunUntil(() =>
-        {
-            world.Client.Clock.Advance(TimeSpan.FromSeconds(5));
-            if (Clubs.RequestingMembers.Length > 0) ClientWorld.FindScreen<ClubsPopupScene>()?.ConfirmClicked();
-            return Clubs.ClubMembers.Count(member => member.status == Member.UserStatus.Confirmed) > 2;
-        });
+        WaitForGuest().ConfirmClicked();
+        PlayerWorld.RunUntil(() => Clubs.ClubMembers.Count(member => member.status == Member.UserStatus.Confirmed) > 2);
         PlayerWorld.WaitForEnd<ClubsPopupScene>();
         overview.ManageClub();
         var (kicked, heir) = (Clubs.ClubMembers[1].userId, Clubs.ClubMembers[2].userId);
@@ -155,7 +142,17 @@ public class ClubsTests
         PlayerWorld.RunUntil(() => overview.overviewPanel!.ActiveSelf && !overview.editPanel!.ActiveSelf);
         Assert.Equal("", string.Join("\n", world.Client.Failures));
 
-        // Somebody else may stand at the door meanwhile.
+        // One comes within a minute. Then the clock stands still: a second one's question would stay open for want of an answer.
+        ClubsPopupScene WaitForGuest()
+        {
+            world.Advance(1);
+            // That of the guest before him may still be on its way out.
+            PlayerWorld.RunUntil(() => ClientWorld.FindScreen<ClubsPopupScene>() is { IsClosing: false } open
+                && open.cardHolder!.SceneObject.GetComponentInChildren<MemberCard>() != null);
+            return ClientWorld.FindScreen<ClubsPopupScene>()!;
+        }
+
+        // What was said before may still be open.
         void Confirm(string id) => PlayerWorld.RunUntil(() =>
         {
             var popup = ClientWorld.FindScreen<ClubsPopupScene>();
