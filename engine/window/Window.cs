@@ -115,12 +115,28 @@ public static unsafe class Window
         // Before the window tells of itself: it may be closed earlier, or begin maximised.
         Place = place ?? default;
         if (before is { } at) SDL_SetWindowPosition(_window, at.X, at.Y);
+        if (OperatingSystem.IsWindows()) KeepTitleBarOnScreen();
         XWindow.Watch(_window, title.ToLowerInvariant());
         SDL_ShowWindow(_window);
         if (before is { IsMaximised: true }) SDL_MaximizeWindow(_window);
         Clipboard.Read = () => SDL_GetClipboardText() ?? "";
         Clipboard.Write = static text => SDL_SetClipboardText(text);
         Focus.Changed += FollowFocus;
+    }
+
+    /// <summary>Windows adds the title bar above what was asked for. Beyond the screen's edge nobody could move or close the window by it.</summary>
+    private static void KeepTitleBarOnScreen()
+    {
+        int top, left, bottom, right, x, y, width, height;
+        SDL_Rect room;
+        if (!SDL_GetWindowBordersSize(_window, &top, &left, &bottom, &right)
+            || !SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &room)) return;
+        SDL_GetWindowPosition(_window, &x, &y);
+        SDL_GetWindowSize(_window, &width, &height);
+        float fit = Math.Min(1, Math.Min((float)(room.w - left - right) / width, (float)(room.h - top - bottom) / height));
+        int narrower = (int)(width * fit), lower = (int)(height * fit);
+        if (fit < 1) SDL_SetWindowSize(_window, narrower, lower);
+        SDL_SetWindowPosition(_window, x + (width - narrower) / 2, Math.Max(y, room.y + top));
     }
 
     /// <summary>What title bar and task list show, from a picture file; without one, the system's own.</summary>
