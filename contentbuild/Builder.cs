@@ -205,7 +205,9 @@ public sealed class Builder(string content, string output, string? library = nul
         {
             var named = group.Select(asset => asset with { Address = asset.Address[SeparateFolder.Length..] }).ToList();
             var file = packer.Plan("dlc." + group.Key.Replace('/', '.'), named, 2)[0];
-            var target = Path.Combine(root, SeparateVersion.ToString().Replace('.', '-'), DLCManager.PlatformToBuildTarget, group.Key);
+            // Written as the folder's own list writes it below.
+            var place = group.Key.Replace('/', Path.DirectorySeparatorChar);
+            var target = Path.Combine(root, SeparateVersion.ToString().Replace('.', '-'), DLCManager.PlatformToBuildTarget, place);
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             // These keep their names when they change.
             if (!file.Exists) File.Delete(target);
