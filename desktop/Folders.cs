@@ -10,6 +10,15 @@ internal static class Folders
     public static string Built(string name) =>
         Path.Combine(Repository is { } root ? Path.Combine(root, "artifacts") : AppContext.BaseDirectory, name);
 
+    /// <summary>Whoever has not built the content yet reads at the terminal how to do it.</summary>
+    public static bool HaveContent()
+    {
+        // A build that failed leaves the other folder behind.
+        if (Directory.Exists(Built("shipped"))) return true;
+        Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run -c Release --project contentbuild' first.");
+        return false;
+    }
+
     public static string Icon { get; } = Path.Combine(Built("shipped"), "icon.png");
 
     private static string? FindRepository()

@@ -17,6 +17,8 @@ internal static class Game
 
     public static int Run(Options options)
     {
+        // Without any the window would stay black.
+        if (options.Server == null && !Folders.HaveContent()) return 1;
         if (options.Data is { Length: > 0 } folder) LocalStorage.Root = Path.GetFullPath(folder);
         if (options.OldApp is { Length: > 0 } before) NativeBridge.OldAppFolder = Path.GetFullPath(before);
         using var one = OnlyOne.TryBe(options.Link);

@@ -27,11 +27,7 @@ internal static class ScreenTool
             Console.Error.WriteLine("--screen shows the screens of the repository: start it from there.");
             return 2;
         }
-        if (!Directory.Exists(Folders.Built("content")))
-        {
-            Console.Error.WriteLine("Pictures and fonts are not built yet: run 'dotnet run --project contentbuild' first.");
-            return 1;
-        }
+        if (!Folders.HaveContent()) return 1;
         // Only what is wrong: the game's own story is told by the game.
         Log.LogSettings = new LogSettings { logTypeMode = LogSettings.LogMode.WarningsErrors };
         LocalBackend? backend = null;
