@@ -3,6 +3,7 @@ using System.ComponentModel;
 using System.Diagnostics;
 using System.IO.Pipes;
 using System.Runtime.InteropServices;
+using System.Text;
 
 namespace Engine;
 
@@ -10,6 +11,9 @@ namespace Engine;
 internal sealed partial class BrowserProcess
 {
     private const string ProfileName = "pageview-";
+
+    /// <summary>The path of a socket has 107 letters at most, and the browser adds 45 of its own.</summary>
+    private const int LongestFolder = 62;
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3), PatienceWithHelpers = TimeSpan.FromMinutes(1);
     private static readonly ConcurrentDictionary<BrowserProcess, bool> Running = new();
     private static readonly Lock Door = new();
@@ -61,8 +65,8 @@ internal sealed partial class BrowserProcess
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
         if (waylandDisplay != null) start.Environment["WAYLAND_DISPLAY"] = waylandDisplay;
-        // It leaves some of its files behind. These go with the profile.
-        if (OperatingSystem.IsLinux()) start.Environment["TMPDIR"] = profile;
+        // It leaves some of its files behind. These go with the profile. One is a socket, and with too long a path it would not start.
+        if (OperatingSystem.IsLinux()) start.Environment["TMPDIR"] = Encoding.UTF8.GetByteCount(profile) <= LongestFolder ? profile : "/tmp";
         string[] all = ["--user-data-dir=" + profile, .. switches];
         return WhileOpen(() => OperatingSystem.IsWindows() ? StartOnWindows(program, profile, all, start) : StartOnUnix(program, profile, all, start));
     }

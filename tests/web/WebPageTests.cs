@@ -249,6 +249,22 @@ public sealed class WebPageTests : PictureTest
     }
 
     [BrowserFact]
+    public void APageOpensAlsoWhereTheFolderForPassingFilesHasALongName()
+    {
+        var usual = Environment.GetEnvironmentVariable("TMPDIR");
+        Environment.SetEnvironmentVariable("TMPDIR", Directory.CreateDirectory(Path.GetTempPath().PadRight(50, 'x')).FullName);
+        try
+        {
+            Open("game", "here");
+            Assert.Equal("here", Run("document.body.innerText"));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("TMPDIR", usual);
+        }
+    }
+
+    [BrowserFact]
     public void AClosedPageLeavesNothingBehind()
     {
         static string[] Profiles() => Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*");
