@@ -42,17 +42,18 @@ public sealed class Offers : IFeature
         if (_host.Due(last.Time + pause, pause) > _host.Now) return;
         _host.Players.Remember(player, nameof(Offers), new Made(_host.Now, last.Count + 1));
         var (id, end) = (Tokens.Random(8), _host.Now + Lifetime);
-        object Sell(int price, long chips, Reward extra, int bonus)
+        object Sell(int price, int bonus, params Reward[] goods)
         {
-            Reward[] goods = [Reward.Chips(_host.Goods.Fit(player, chips)), extra];
+            goods = _host.Goods.Fit(player, goods);
             return Point($"{id}-{price}", _host.Sales.FillCart(player, Item, price, goods), price, goods, bonus, end);
         }
         _host.Push.Send(player.Id, "suite", "offer", (wanted, last.Count % 2) switch
         {
-            (CardPacks, _) => Describe(CardPacks, id, "default-single", "big-win", Sell(299, 500_000, new Reward("symbolsboosterpack", 5), 40)),
-            (WayUp, _) => Describe(WayUp, id, "default-single", "big-win", Sell(499, 200_000, new Reward(Loyalty.Points, Highroller.RequiredPoints), 100)),
-            (_, 1) => Describe("two-treasures", id, "default-double", "treasure", Sell(299, 700_000, Reward.Jokers(10), 100), Sell(999, 3_500_000, Reward.Jokers(40), 130)),
-            _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 1_500_000, Reward.Jokers(20), 150)),
+            (CardPacks, _) => Describe(CardPacks, id, "default-single", "big-win", Sell(299, 40, Reward.Chips(500_000), new Reward("symbolsboosterpack", 5))),
+            (WayUp, _) => Describe(WayUp, id, "default-single", "big-win", Sell(499, 100, new Reward(Loyalty.Points, Highroller.RequiredPoints), Reward.Chips(700_000))),
+            (_, 1) => Describe("two-treasures", id, "default-double", "treasure",
+                Sell(299, 100, Reward.Chips(700_000), Reward.Jokers(10)), Sell(999, 130, Reward.Chips(3_500_000), Reward.Jokers(40))),
+            _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 150, Reward.Chips(1_500_000), Reward.Jokers(20))),
         });
     }
 

@@ -126,7 +126,11 @@ public class ShopTests
         await client.Next("payload"); // now it listens
         await backend.Post("offers/trigger", new { guest.SessionId, slug, globalDelay = false });
         var offer = (await client.Next("offer"))["pricePoints"]![0]!;
-        await Buy(backend, guest, (int)offer["priceMobile"]!, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
+        var price = (int)offer["priceMobile"]!;
+        var shelf = (await Look(backend, guest))["chips"]!.AsArray();
+        var receipt = await Buy(backend, guest, price, (string?)offer["uniqueOfferId"], (string?)offer["shoppingCartId"]);
+        Assert.True(receipt["goods"]!.AsArray().Where(good => (string?)good!["type"] == Goods.Chips).Sum(good => (long)good!["amount"]!)
+            >= shelf.Where(pack => (int)pack!["usdPrice"]! <= price).Max(pack => (long)pack!["amount"]!), "The shop sells more for this money.");
         Assert.Equal(slug == "card-packs" ? 5 : 0, (await backend.Post("symbols/get", new { guest.SessionId }))["data"]!["boosterPacks"]!.AsArray().Count);
         Assert.Equal(slug != "card-packs", (bool)(await backend.Post("heartbeat", new { guest.SessionId }))["highroller"]!["active"]!);
     }
