@@ -10,10 +10,7 @@ public sealed class League : IFeature
 {
     public const int Divisions = 11, Members = 30;
 
-    /// <summary>The same as the client's: below it nobody plays for points.</summary>
-    public const int FirstLevel = 2;
-
-    private const string Points = "leaguepoints";
+    private const string Name = "league2", Points = "leaguepoints";
     private const int ChipsForAPoint = 10, Rising = 10, RisingFromBrass = 18, Falling = 5;
 
     private static readonly TimeSpan Length = TimeSpan.FromMinutes(20);
@@ -53,11 +50,14 @@ public sealed class League : IFeature
         host.Every(TimeSpan.FromSeconds(2), Settle);
         host.WritingHeartbeat += (call, heartbeat) =>
         {
-            if (call.Player.Level >= FirstLevel) heartbeat["league2"] = Json.ToNode(Describe(call.Player));
+            if (IsOpen(call.Player)) heartbeat[Name] = Json.ToNode(Describe(call.Player));
         };
         host.Answer("league2/division/get/path", call => new { data = DescribeLadder(call) });
         host.Answer("league2/season/reward/collect", Collect);
     }
+
+    /// <summary>Before, nobody plays for points: he would hear how a season ended that he knows nothing of.</summary>
+    private bool IsOpen(Player player) => _host.Feature<LevelRoadmap>().IsOpen(player, Name);
 
     private DateTimeOffset Start => _host.StartOf(Length);
 
@@ -116,7 +116,7 @@ public sealed class League : IFeature
 
     private void Earn(Player player, long points)
     {
-        if (player.Level < FirstLevel) return;
+        if (!IsOpen(player)) return;
         Find(player);
         _host.Database.Run("update league set score = min(score + $2, $3) where player = $1", player.Id, points, int.MaxValue);
     }

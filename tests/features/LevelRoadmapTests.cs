@@ -215,6 +215,28 @@ public class LevelRoadmapTests
         Assert.Equal(events.Select(name => (regular.PlayerId, name)), counted.OrderBy(note => note.Item2, StringComparer.OrdinalIgnoreCase));
     }
 
+    /// <summary>Else the first that he heard of the league would be how a season ended.</summary>
+    [Fact]
+    public async Task NobodyPlaysInTheLeagueBeforeItOpens()
+    {
+        var insider = new RoundTasksTests.Insider();
+        await using var backend = await TestBackend.Start(options => options with { OpensByLevel = true, Features = [insider] });
+        var guest = await backend.SignIn();
+        async Task<JsonNode?> Play(int level)
+        {
+            backend.Server.Change(guest.PlayerId, player =>
+            {
+                player.Reach(level);
+                insider.Host.TellRound(new SlotRound(player, insider.Host.Feature<Games>().All[0], 100));
+            });
+            return (await backend.Post("heartbeat", new { guest.SessionId }))["league2"];
+        }
+        Assert.Null(await Play(7));
+        backend.Clock.Advance(TimeSpan.FromMinutes(20));
+        var league = (await Play(8))!;
+        Assert.Equal((10, null), ((int)league["user"]!["score"]!, league["seasonPrevious"]));
+    }
+
     [Fact]
     public async Task PotionsAreSoldWhenTheirFeatureIsOpen()
     {
