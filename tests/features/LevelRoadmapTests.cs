@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Backend.Core;
 using Engine;
 using Source.Core;
+using Source.Core.Localization;
 using Source.Core.Teasers;
 using Source.Features.LevelRoadmap;
 using Source.Features.LevelRoadmap.Components;
@@ -101,6 +102,16 @@ public class LevelRoadmapTests
         world.Overtake("road-to-rivaz/get", () => late = Own.DataController!.RequestGet(), () => ClientWorld.Await(Own.DataController!.RequestCollect(1)));
         Assert.True(ClientWorld.Await(late!));
         Assert.True(Own.DataController!.Milestones![1].Items![0].Collected);
+    }
+
+    [Fact]
+    public void AnotherLanguageIsSpokenOnTheRoadAtOnce()
+    {
+        using var world = new PlayerWorld(level: 2, typeof(Feature));
+        string? Harbour() => Own.DataController!.Milestones?[12].Items![0].Name;
+        RunUntil(() => Harbour() == "The golden harbour");
+        LocalizationManager.ChangeLanguage("de_DE");
+        RunUntil(() => Harbour() == "Der goldene Hafen");
     }
 
     [Fact]

@@ -30,7 +30,7 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
         DataController = new LevelRoadmapDataController();
         DataController.GetDataReceived += Refresh;
         DataController.CollectDataReceived += _ => Refresh();
-        Learn(DataController.RequestGet);
+        Learn(DataController.RequestGet, isInWords: true);
         AddTeaser();
         return Task.CompletedTask;
     }

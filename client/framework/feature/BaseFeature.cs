@@ -140,9 +140,10 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
     /// </summary>
     /// <param name="ask">Sends the request and applies its answer; yields none, or false, when it failed.</param>
     /// <param name="isOutdated">Whether what is known is of yesterday. Then the next heartbeat asks again.</param>
-    protected void Learn<TAnswer>(Func<Task<TAnswer>> ask, Func<bool>? isOutdated = null)
+    /// <param name="isInWords">Whether the answer speaks the player's language. When he changes that, it is asked for again.</param>
+    protected void Learn<TAnswer>(Func<Task<TAnswer>> ask, Func<bool>? isOutdated = null, bool isInWords = false)
     {
-        var lesson = new Lesson(this, async () => await ask() is not (null or false), isOutdated);
+        var lesson = new Lesson(this, async () => await ask() is not (null or false), isOutdated, isInWords);
         _lessons.Add(lesson);
         lesson.Begin();
     }

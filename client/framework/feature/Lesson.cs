@@ -6,32 +6,42 @@ namespace Source.Core.Feature;
 /// <summary>Something that a feature lives on, asked for until it is known: an answer that fails or is late costs nobody the feature.</summary>
 /// <param name="ask">Whether the answer came.</param>
 /// <param name="isOutdated">Whether what is known is of yesterday.</param>
-internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated)
+/// <param name="isInWords">Whether the answer speaks the player's language.</param>
+internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated, bool isInWords)
 {
     private bool _isAsking, _isKnown, _isOver;
+    private string? _language;
 
-    /// <summary>Now, and with each heartbeat that finds it unknown or outdated.</summary>
+    private bool IsForeign => isInWords && _language != App.Instance.Localization.LocaleLong;
+
+    /// <summary>Now, and with each heartbeat or change of the language that finds it unknown or outdated.</summary>
     public void Begin()
     {
-        App.Instance.Data.HeartbeatReceived += AskAgain;
+        App.Instance.Data.HeartbeatReceived += OnHeartbeat;
+        App.Instance.Localization.OnLocaleChanged += OnLocaleChanged;
         _ = AskAsync();
     }
 
     public void End()
     {
         _isOver = true;
-        App.Instance.Data.HeartbeatReceived -= AskAgain;
+        App.Instance.Data.HeartbeatReceived -= OnHeartbeat;
+        App.Instance.Localization.OnLocaleChanged -= OnLocaleChanged;
     }
 
-    private void AskAgain(HeartbeatRequest heartbeat)
+    private void OnHeartbeat(HeartbeatRequest heartbeat) => AskAgain();
+    private void OnLocaleChanged(string locale) => AskAgain();
+
+    private void AskAgain()
     {
         // The list of who hears this heartbeat may be older than the end.
-        if (!_isOver && !_isAsking && feature.IsEnabled && (!_isKnown || isOutdated?.Invoke() == true)) _ = AskAsync();
+        if (!_isOver && !_isAsking && feature.IsEnabled && (!_isKnown || IsForeign || isOutdated?.Invoke() == true)) _ = AskAsync();
     }
 
     private async Task AskAsync()
     {
         _isAsking = true;
+        _language = App.Instance.Localization.LocaleLong;
         try
         {
             _isKnown = await BaseRequest.SendUnaskedAsync(ask);
