@@ -90,6 +90,9 @@ public class LoyaltyTests
         world.Refresh();
         var flag = overview.SceneObject.Scene!.FindAll<OfferFlag>().Single();
         Assert.True(flag.SceneObject.ActiveSelf);
+        // It stands beside the monthly gift, and is none.
+        RunUntil(() => flag.price!.SceneObject.ActiveSelf);
+        Assert.Contains("4.99", flag.price!.Translation!.Replacements!.ReplacementKeys["price"]);
         flag.OnPointerClick(null!);
         var offer = Wait<LoyaltyOfferScene>();
         RunUntil(() => App.Instance.Payment.IsInitialized);
