@@ -11,6 +11,8 @@ public sealed class Reminder : Component
     public LocalizedText? timerLabel;
     public SceneObject? normal, lastWeek;
 
+    private SceneObject? _hidden;
+
     private static TimeSpan Left => Event.Instance.Data is { } data ? data.Calendar.EndDateTime - App.Instance.Data.ServerTime : TimeSpan.Zero;
 
     protected override void OnEnable() => this.DelayActionWithId("tick", UpdateTime, 1, loops: -1, instant: true);
@@ -20,8 +22,17 @@ public sealed class Reminder : Component
         if (Event.Instance.Data is not { } data) return;
         var left = Left;
         timerLabel!.SetReplacements("timeleft", left.ToTimeLeftText(), "", "");
-        (left.TotalDays <= LastWeek ? normal : lastWeek)?.SetActive(false);
+        Hide(left.TotalDays <= LastWeek ? normal : lastWeek);
         GetComponent<DefaultButton>()!.Interactable = !data.Plus.Bought;
+    }
+
+    /// <summary>The other one comes back when the next calendar begins while he looks on.</summary>
+    private void Hide(SceneObject? sign)
+    {
+        if (_hidden == sign) return;
+        _hidden?.SetActive(true);
+        _hidden = sign;
+        sign?.SetActive(false);
     }
 
     public void OnTap()
