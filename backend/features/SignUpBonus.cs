@@ -21,13 +21,19 @@ public sealed class SignUpBonus : IFeature
             // Only when he comes back: nobody wants to be asked during a game.
             var isBack = _lastSeen.GetValueOrDefault(call.Player.Id) < _host.Now - Absence;
             _lastSeen[call.Player.Id] = _host.Now;
-            if (!isBack || call.Player is not { IsGuest: true, Level: >= FirstLevel } || Invited(call.Player) is { } last && _host.Due(last + Pause, Pause) > _host.Now) return;
-            _host.Players.Remember(call.Player, nameof(SignUpBonus), new Memory(_host.Now));
-            heartbeat["signUpReminder"] = Json.ToNode(new { chips = Extra });
+            if (isBack && call.Player is { IsGuest: true, Level: >= FirstLevel } && !(Invited(call.Player) is { } last && _host.Due(last + Pause, Pause) > _host.Now))
+            {
+                _host.Players.Remember(call.Player, nameof(SignUpBonus), new Memory(_host.Now));
+                heartbeat["signUpReminder"] = Json.ToNode(new { chips = Extra });
+            }
+            heartbeat["signUpExtra"] = ExtraFor(call.Player);
         };
     }
 
-    public void Pay(Player player) => player.Earn(Chips + (Invited(player) == null ? 0 : Extra));
+    public void Pay(Player player) => player.Earn(Chips + ExtraFor(player));
+
+    /// <summary>What he was promised once holds whenever he signs up.</summary>
+    private int ExtraFor(Player player) => Invited(player) == null ? 0 : Extra;
 
     private DateTimeOffset? Invited(Player player) => _host.Players.Recall<Memory>(player, nameof(SignUpBonus))?.Invited;
 

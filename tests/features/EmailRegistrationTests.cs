@@ -39,6 +39,13 @@ public class EmailRegistrationTests
         ClientWorld.RunUntil(() => Screen != null);
         Assert.Equal("+1 500 000", Screen!.bonusLabel!.Value);
 
+        // He thinks it over, and comes by another way.
+        App.Instance.Scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
+        ClientWorld.RunUntil(() => Screen == null);
+        App.Instance.Scenes.ShowOverlayScene("emailregistration/scenes/EmailRegistration");
+        ClientWorld.RunUntil(() => Screen != null);
+        Assert.Equal("+1 500 000", Screen!.bonusLabel!.Value);
+
         ClientWorld.RunUntilReload(() => Write("Bobby", "Bobby@mail.test", "tulip", "tulip"));
         ClientWorld.RunUntilStarted();
         var user = App.Instance.Data.User;

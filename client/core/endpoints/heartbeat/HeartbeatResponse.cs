@@ -20,6 +20,9 @@ public sealed class HeartbeatResponse : BaseResponse
     public EventPlusLayerData? EventPlusLayer { get; set; }
     public HighrollerStatus? Highroller { get; set; }
     public SignUpReminderStatusResponseData? SignUpReminder { get; set; }
+
+    /// <summary>What earlier reminders have promised a guest on top of the usual chips.</summary>
+    public int SignUpExtra { get; set; }
     public UpdateReminderStatus? Update { get; set; }
     public PremiumResponseData? PremiumData { get; set; }
     public Multiplier? PaymentMulti { get; set; }

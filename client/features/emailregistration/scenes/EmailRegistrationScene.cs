@@ -10,6 +10,9 @@ public partial class EmailRegistrationScene : SceneController
     /// <summary>Chips for everybody who signs up; some invitations add more.</summary>
     public const long BaseBonus = 1_000_000;
 
+    /// <summary>The parameter for what an invitation adds.</summary>
+    public const string ExtraChips = "ExtraChips";
+
     /// <summary>The parameter for players who came to get the newsletter.</summary>
     public const string Newsletter = "newsletter";
 
@@ -27,11 +30,14 @@ public partial class EmailRegistrationScene : SceneController
     /// <summary>A blank that came along with a copied address is nobody's mistake.</summary>
     private string Email => inputEmail.Text.Trim();
 
+    /// <summary>An invitation holds also for who signs up later, from wherever he comes.</summary>
+    public static int ExtraFor(SceneParameter parameter) =>
+        parameter.TryGetValueAs(ExtraChips, out int chips) ? chips : App.Instance.Data.CurrentHeartbeat?.Response?.SignUpExtra ?? 0;
+
     public override void Initialize(SceneParameter parameter)
     {
-        parameter.TryGetValueAs("ExtraChips", out int extra);
         if (parameter.GetValueOrDefault(Newsletter) is true) checkbox.Active = true;
-        if (bonusLabel != null) bonusLabel.Value = "+" + (BaseBonus + extra).ToChipString();
+        if (bonusLabel != null) bonusLabel.Value = "+" + (BaseBonus + ExtraFor(parameter)).ToChipString();
         inputUsername.inputField.TakeFocus();
     }
 

@@ -5,13 +5,11 @@ namespace Source.Features.SingleSignOnLayer.Scene;
 /// <summary>Invites a guest to make an account of his own, for which he gets chips.</summary>
 public class SSOLayerScene : SceneController
 {
-    private const string ExtraChips = "ExtraChips";
-
     public LocalizedText? bonusChipsLabel;
 
     private SceneParameter _sceneParameter = [];
 
-    private int Extra => _sceneParameter.TryGetValueAs(ExtraChips, out int chips) ? chips : 0;
+    private int Extra => EmailRegistrationScene.ExtraFor(_sceneParameter);
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -23,5 +21,5 @@ public class SSOLayerScene : SceneController
     public void OnTapLogIn() => App.Instance.Scenes.ShowPopupScene("login/loginscene");
 
     public void OnTapEmail() =>
-        App.Instance.Scenes.ShowOverlayScene("emailregistration/scenes/EmailRegistration", new SceneParameter(ExtraChips, Extra));
+        App.Instance.Scenes.ShowOverlayScene("emailregistration/scenes/EmailRegistration", new SceneParameter(EmailRegistrationScene.ExtraChips, Extra));
 }
