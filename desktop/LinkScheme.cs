@@ -43,7 +43,7 @@ internal static class LinkScheme
 
     private static void RegisterOnLinux(string[] program)
     {
-        var folder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications");
+        var folder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "applications");
         var entry = $"""
             [Desktop Entry]
             Type=Application
