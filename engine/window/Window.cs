@@ -170,9 +170,10 @@ public static unsafe class Window
     /// <summary>Runs frames until the player closes the window or the game quits.</summary>
     public static void Run()
     {
-        // Ending the program from the terminal is a way of closing the window, too.
+        // Ending the program from the terminal, or closing that, is a way of closing the window, too.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitBySignal);
         SDL_AddEventWatch(&RunFrameWhileResizing, 0);
         MainThread.WorkCame += WakeUp;
         var pace = new FramePace(_frameBegan = Time.SinceStart);
