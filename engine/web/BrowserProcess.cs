@@ -22,12 +22,12 @@ internal sealed partial class BrowserProcess
     private readonly Process _process;
     private readonly string _profile;
 
-    /// <summary>Ends with the last helper, which may write for a moment longer than the browser runs.</summary>
-    private readonly Task _helpers;
+    /// <summary>Ends with the last helper, which may write for a moment longer than the browser runs; holds the last complaint.</summary>
+    private readonly Task<string> _helpers;
     private readonly Lock _gate = new();
     private Task? _end;
 
-    private BrowserProcess(Process process, string profile, DevTools tools, Task helpers)
+    private BrowserProcess(Process process, string profile, DevTools tools, Task<string> helpers)
     {
         (_process, _profile, Tools, _helpers) = (process, profile, tools, helpers);
         Exited = process.WaitForExitAsync();
@@ -82,9 +82,17 @@ internal sealed partial class BrowserProcess
         foreach (var argument in (string[])["-c", "exec \"$0\" \"$@\" 3<&0 4>&1 </dev/null >/dev/null", program, "--remote-debugging-pipe", .. switches])
             start.ArgumentList.Add(argument);
         var process = Process.Start(start)!;
-        var errors = process.StandardError.BaseStream;
-        var helpers = Task.Factory.StartNew(() => errors.CopyTo(Stream.Null), TaskCreationOptions.LongRunning);
+        var errors = process.StandardError;
+        var helpers = Task.Factory.StartNew(() => ReadLastLine(errors), TaskCreationOptions.LongRunning);
         return new BrowserProcess(process, profile, new DevTools(process.StandardInput.BaseStream, process.StandardOutput.BaseStream), helpers);
+    }
+
+    private static string ReadLastLine(StreamReader errors)
+    {
+        string last = "";
+        while (errors.ReadLine() is { } line)
+            if (line.Length > 0) last = line;
+        return last;
     }
 
     private static BrowserProcess StartOnWindows(string program, string profile, string[] switches, ProcessStartInfo start)
@@ -99,7 +107,15 @@ internal sealed partial class BrowserProcess
         // Else the pipes stay open when the browser ends.
         commands.DisposeLocalCopyOfClientHandle();
         answers.DisposeLocalCopyOfClientHandle();
-        return new BrowserProcess(process, profile, new DevTools(commands, answers), Task.CompletedTask);
+        return new BrowserProcess(process, profile, new DevTools(commands, answers), Task.FromResult(""));
+    }
+
+    /// <summary>Why it ended by itself, as it says: a library or its sandbox is missing, the disk is full. Nothing while it runs.</summary>
+    public async Task<string> ReadComplaintAsync()
+    {
+        await Task.WhenAny(_helpers, Task.Delay(Patience));
+        // In front stand process, time and place in its code.
+        return _helpers.IsCompletedSuccessfully ? _helpers.Result[(_helpers.Result.IndexOf("] ", StringComparison.Ordinal) + 1)..].Trim() : "";
     }
 
     /// <summary>Ends the browser and deletes its profile. Nothing of it is left when the task ends.</summary>

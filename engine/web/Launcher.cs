@@ -84,6 +84,21 @@ internal static class Launcher
 
     private static async Task<(string Target, string Session)> AttachAsync(BrowserProcess browser)
     {
+        try
+        {
+            return await FindPageAsync(browser);
+        }
+        catch (DevToolsException e)
+        {
+            // Only the browser knows what it lacks, such as a sandbox where the system forbids one.
+            var complaint = await browser.ReadComplaintAsync();
+            _ = browser.EndAsync();
+            throw complaint == "" ? e : new DevToolsException(complaint);
+        }
+    }
+
+    private static async Task<(string Target, string Session)> FindPageAsync(BrowserProcess browser)
+    {
         string? target = null;
         foreach (var info in (await browser.Tools.CallAsync("Target.getTargets")).GetProperty("targetInfos").EnumerateArray())
             if (info.GetProperty("type").GetString() == "page") target = info.GetProperty("targetId").GetString();
