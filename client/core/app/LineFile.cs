@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 using System.Text;
 
 namespace Source.Core;
@@ -81,7 +82,8 @@ internal sealed class LineFile(Func<string> path, Func<string, string> mask, lon
         try
         {
             if (_file == null || _path != line.Path || _file.BaseStream.Length > longest) Open(line.Path);
-            _file!.WriteLine($"{line.Time:yyyy-MM-dd HH:mm:ss.fff} {text}");
+            // The player's own calendar may be in another year.
+            _file!.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{line.Time:yyyy-MM-dd HH:mm:ss.fff} {text}"));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

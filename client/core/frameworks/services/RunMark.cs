@@ -19,7 +19,8 @@ internal sealed class RunMark
         {
             var lines = File.Exists(_path) ? File.ReadAllLines(_path) : [];
             Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
-            File.WriteAllLines(_path, [$"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss}", Environment.ProcessId.ToString(CultureInfo.InvariantCulture)]);
+            var now = DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+            File.WriteAllLines(_path, [now, Environment.ProcessId.ToString(CultureInfo.InvariantCulture)]);
             return lines.Length == 2 && !IsRunning(lines[1]) ? new LostRun(lines[0]) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
