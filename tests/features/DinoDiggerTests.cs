@@ -215,17 +215,21 @@ public class DinoDiggerTests
         void Receive(params byte[][] attachments) => service.Receive(new PushEvent("message", [], attachments));
     }
 
-    /// <summary>The player closes the program while his shovel is still in the ground, and comes back after the event.</summary>
-    [Fact]
-    public async Task WhatWasStillBeingDugIsPaidAtTheEnd()
+    /// <summary>The player closes the program while his shovel is still in the ground.</summary>
+    [Theory]
+    [InlineData(0, 18_000)] // and comes back after the event
+    [InlineData(1768, 1)] // and the event ends
+    [InlineData(0, -86_400)] // and the machine's clock is put back
+    public async Task WhatWasStillBeingDugIsPaidAtTheEnd(int before, int after)
     {
         await using var backend = await Start(options => options with { Events = ["competitions3"], Features = [new Rounds()] });
         var guest = await backend.SignIn();
+        backend.Clock.Advance(TimeSpan.FromSeconds(before));
         backend.Server.Change(guest.PlayerId, Rounds.Play);
         backend.Clock.Advance(TimeSpan.FromSeconds(31));
         var chips = backend.Server.FindPlayer(guest.PlayerId)!.Chips;
         for (int i = 0; i < 28; i++) await backend.Post("competitions3/triggerGameAction", new { guest.SessionId, type = "dig-up", data = new { x = i % 4 + 1, y = i / 4 + 1 } });
-        backend.Clock.Advance(TimeSpan.FromHours(5));
+        backend.Clock.Advance(TimeSpan.FromSeconds(after));
         Assert.Equal(chips + 250, backend.Server.FindPlayer(guest.PlayerId)!.Chips);
     }
 
