@@ -12,8 +12,8 @@ internal sealed partial class BrowserProcess
 {
     private const string ProfileName = "pageview-";
 
-    /// <summary>The path of a socket has 107 letters at most, and the browser adds 45 of its own.</summary>
-    private const int LongestFolder = 62;
+    /// <summary>The path of a socket has 107 letters at most. The name of a profile takes 29 of them, and the browser adds 45.</summary>
+    private const int LongestHome = 107 - 29 - 45;
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3), PatienceWithHelpers = TimeSpan.FromMinutes(1);
     private static readonly ConcurrentDictionary<BrowserProcess, bool> Running = new();
     private static readonly Lock Door = new();
@@ -40,6 +40,9 @@ internal sealed partial class BrowserProcess
     /// <summary>Ends with the process, whatever the reason.</summary>
     public Task Exited { get; }
 
+    /// <summary>The folder of all profiles: the one for temporary files, unless its name is too long for the sockets in a profile.</summary>
+    public static string Home => OperatingSystem.IsLinux() && Encoding.UTF8.GetByteCount(Path.GetTempPath()) > LongestHome ? "/tmp" : Path.GetTempPath();
+
     /// <summary>A folder for everything that one browser writes; it bears the number of the client that made it.</summary>
     public static string MakeProfile()
     {
@@ -49,7 +52,10 @@ internal sealed partial class BrowserProcess
             DeleteOldProfiles();
             AppDomain.CurrentDomain.ProcessExit += (_, _) => EndAll();
         }
-        return WhileOpen(() => Directory.CreateTempSubdirectory($"{ProfileName}{Environment.ProcessId}-").FullName);
+        var profile = Path.Combine(Home, $"{ProfileName}{Environment.ProcessId}-{Path.GetRandomFileName()}");
+        return WhileOpen(() => (OperatingSystem.IsWindows()
+            ? Directory.CreateDirectory(profile)
+            : Directory.CreateDirectory(profile, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute)).FullName);
     }
 
     /// <summary>What begins while the program ends would stay behind.</summary>
@@ -65,8 +71,8 @@ internal sealed partial class BrowserProcess
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
         if (waylandDisplay != null) start.Environment["WAYLAND_DISPLAY"] = waylandDisplay;
-        // It leaves some of its files behind. These go with the profile. One is a socket, and with too long a path it would not start.
-        if (OperatingSystem.IsLinux()) start.Environment["TMPDIR"] = Encoding.UTF8.GetByteCount(profile) <= LongestFolder ? profile : "/tmp";
+        // It leaves some of its files behind. These go with the profile.
+        if (OperatingSystem.IsLinux()) start.Environment["TMPDIR"] = profile;
         string[] all = ["--user-data-dir=" + profile, .. switches];
         return WhileOpen(() => OperatingSystem.IsWindows() ? StartOnWindows(program, profile, all, start) : StartOnUnix(program, profile, all, start));
     }
@@ -163,7 +169,7 @@ internal sealed partial class BrowserProcess
     /// <summary>What clients left behind that were killed. Others may be running at this moment.</summary>
     private static void DeleteOldProfiles()
     {
-        foreach (var folder in Directory.EnumerateDirectories(Path.GetTempPath(), ProfileName + "*"))
+        foreach (var folder in Directory.EnumerateDirectories(Home, ProfileName + "*"))
         {
             var parts = Path.GetFileName(folder).Split('-');
             if (!int.TryParse(parts[1], out int owner) || owner != Environment.ProcessId && IsRunning(owner)) continue;

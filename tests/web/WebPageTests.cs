@@ -252,7 +252,7 @@ public sealed class WebPageTests : PictureTest
     public void APageOpensAlsoWhereTheFolderForPassingFilesHasALongName()
     {
         var usual = Environment.GetEnvironmentVariable("TMPDIR");
-        Environment.SetEnvironmentVariable("TMPDIR", Directory.CreateDirectory(Path.GetTempPath().PadRight(50, 'x')).FullName);
+        Environment.SetEnvironmentVariable("TMPDIR", Directory.CreateDirectory(Path.GetTempPath().PadRight(90, 'x')).FullName);
         try
         {
             Open("game", "here");
@@ -267,7 +267,7 @@ public sealed class WebPageTests : PictureTest
     [BrowserFact]
     public void AClosedPageLeavesNothingBehind()
     {
-        static string[] Profiles() => Directory.GetDirectories(Path.GetTempPath(), $"pageview-{Environment.ProcessId}-*");
+        static string[] Profiles() => Directory.GetDirectories(BrowserProcess.Home, $"pageview-{Environment.ProcessId}-*");
         // A client that an earlier test ended may still be closing its own.
         var others = Profiles();
         Open("game", "here");
