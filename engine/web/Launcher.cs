@@ -21,8 +21,9 @@ internal static class Launcher
     ];
 
     private static readonly TimeSpan FirstPicture = TimeSpan.FromSeconds(5);
+    private static bool _wasLate;
 
-    /// <summary>Whether this system's browser may draw through shared memory; settled by the first one that ends or refuses.</summary>
+    /// <summary>Whether this system's browser may draw through shared memory; settled by the first one that ends or refuses, or the second late one in a row.</summary>
     internal static bool SharesMemory { get; set; } = OperatingSystem.IsLinux();
 
     public static string PageScript => field ??= ReadPageScript();
@@ -57,10 +58,15 @@ internal static class Launcher
         {
             var (target, session) = await AttachAsync(browser);
             for (long end = Environment.TickCount64 + (long)FirstPicture.TotalMilliseconds; Environment.TickCount64 < end && !browser.Exited.IsCompleted; await Task.Delay(10))
-                if (display.HasPicture) return (browser, display, target, session);
+                if (display.HasPicture)
+                {
+                    _wasLate = false;
+                    return (browser, display, target, session);
+                }
             bool hasEnded = browser.Exited.IsCompleted;
-            // One that is only late, on a busy machine, may be in time for the next page.
-            SharesMemory &= !hasEnded;
+            // One that is only late, on a busy machine, may be in time for the next page. Where none ever is, pages stop waiting for it.
+            SharesMemory &= !hasEnded && !_wasLate;
+            _wasLate = true;
             why = hasEnded ? "The browser ended." : $"No picture came within {FirstPicture.TotalSeconds} seconds.";
         }
         catch (DevToolsException e)
