@@ -78,6 +78,7 @@ internal static class Game
             Events = options.Events,
             FirstLevel = options.Level,
             Newest = options.Newest,
+            LogFailure = static text => LogConsole.Error(text),
         };
         return LocalBackend.StartAsync(options.Games is { } games ? settings with { GameCount = games } : settings);
     }

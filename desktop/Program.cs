@@ -27,6 +27,6 @@ try
 }
 catch (Exception e) when (e is WindowException or ContentException or TimeoutException or IOException or UnauthorizedAccessException)
 {
-    Console.Error.WriteLine(e.Message);
+    LogConsole.Error(e.Message);
     return 1;
 }

@@ -37,7 +37,20 @@ public static partial class LogConsole
 
     public static void Write(LogLevel level, string text, object? about = null)
     {
-        if (WriteToTerminal) (level == LogLevel.Error ? Console.Error : Console.Out).WriteLine(text);
+        if (WriteToTerminal) WriteLine(level == LogLevel.Error ? Console.Error : Console.Out, text);
         LineWritten?.Invoke(level, text, about);
+    }
+
+    private static void WriteLine(TextWriter terminal, string text)
+    {
+        try
+        {
+            terminal.WriteLine(text);
+        }
+        catch (IOException)
+        {
+            // Somebody closed it. The program goes on, or ends in good order.
+            WriteToTerminal = false;
+        }
     }
 }

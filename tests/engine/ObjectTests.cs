@@ -17,6 +17,11 @@ public class ObjectTests : WorldTest
         protected override void OnDestroy() => Calls.Add("destroy " + SceneObject.Name);
     }
 
+    private sealed class ClosedTerminal : StringWriter
+    {
+        public override void WriteLine(string? text) => throw new IOException("Input/output error");
+    }
+
     public ObjectTests() => Calls.Clear();
 
     [Fact]
@@ -36,6 +41,26 @@ public class ObjectTests : WorldTest
         {
             var work = Task.Run(static () => throw new InvalidOperationException("lost"));
             while (!work.IsCompleted) Thread.Sleep(1);
+        }
+    }
+
+    [Fact]
+    public void TheLogGoesOnWhenItsTerminalIsClosed()
+    {
+        var (terminal, heard) = (Console.Out, "");
+        void Listen(LogLevel level, string line, object? about) => heard += line;
+        Console.SetOut(new ClosedTerminal());
+        LogConsole.LineWritten += Listen;
+        try
+        {
+            LogConsole.Information("told");
+            Assert.Equal("told", heard);
+        }
+        finally
+        {
+            LogConsole.LineWritten -= Listen;
+            LogConsole.WriteToTerminal = true;
+            Console.SetOut(terminal);
         }
     }
 
