@@ -25,10 +25,14 @@ internal static class AssetCases
     {
         using var content = new BenchContent(("gallery", Gallery));
         Open();
-        long before = GC.GetTotalMemory(forceFullCollection: true);
-        for (int i = 0; i < 100; i++) Open();
-        if (SpriteSet.LoadedPages > 0) throw new InvalidOperationException($"{SpriteSet.LoadedPages} pages of pictures are still loaded.");
-        return (GC.GetTotalMemory(forceFullCollection: true) - before) / 1024.0;
+        // What other threads hold just then is no leftover; what openings leave is there each time.
+        return Enumerable.Range(0, 3).Min(_ =>
+        {
+            long before = GC.GetTotalMemory(forceFullCollection: true);
+            for (int i = 0; i < 100; i++) Open();
+            if (SpriteSet.LoadedPages > 0) throw new InvalidOperationException($"{SpriteSet.LoadedPages} pages of pictures are still loaded.");
+            return (GC.GetTotalMemory(forceFullCollection: true) - before) / 1024.0;
+        });
     }
 
     /// <summary>Opens the screen, waits until it shows itself, and closes it.</summary>

@@ -10,6 +10,9 @@ internal static class EconomyCases
     public const string Switch = "--economy";
 
     private const int Players = 40, Days = 14;
+
+    /// <summary>What one player is given in four hours differs by two per cent of his stakes from what the next one gets.</summary>
+    private const int PlayersForABet = 5;
     private const double Hours = 4;
 
     private static readonly long[] Bets = [10_000, 100_000, 1_000_000];
@@ -63,7 +66,12 @@ internal static class EconomyCases
         switch (args)
         {
             case ["bets"]:
-                Write((await Tables.DoAsync(Bets, bet => Lab.MeasureAsync(bet, Hours))).Select(ledger => ledger.Percent(ledger.All())));
+                var hands = await Tables.DoAsync([.. from bet in Bets from player in Enumerable.Range(0, PlayersForABet) select (Bet: bet, Player: player)], async one =>
+                {
+                    var ledger = await Lab.MeasureAsync(one.Bet, Hours, one.Player);
+                    return (one.Bet, Returned: ledger.Percent(ledger.All()));
+                });
+                Write(Bets.Select(bet => hands.Where(hand => hand.Bet == bet).Average(hand => hand.Returned)));
                 return 0;
             case ["regular"]:
                 var lives = await Tables.DoAsync([.. Enumerable.Range(1, Players)], seed => Life.LiveAsync(Kind.Regular, seed, Days));

@@ -30,10 +30,11 @@ internal static class Lab
         gamer.World.Clock.Advance(seconds);
     }
 
+    /// <param name="player">Each one has his own luck.</param>
     /// <param name="events">Those that run all the time; with none they take turns.</param>
-    public static async Task<Ledger> MeasureAsync(long bet, double hours, string[]? events = null)
+    public static async Task<Ledger> MeasureAsync(long bet, double hours, int player = 0, string[]? events = null)
     {
-        await using var world = await World.StartAsync((int)(bet % 97), events);
+        await using var world = await World.StartAsync((int)(bet % 97) + 97 * player, events);
         var gamer = await world.SignInAsync();
         var hands = new Hands(gamer, Care.Eager);
         var games = world.Host.Feature<Games>().All.Where(game => game.UnlockLevel <= 1).ToArray();
