@@ -14,15 +14,18 @@ internal sealed partial class BrowserProcess
 
     /// <summary>The path of a socket has 107 letters at most. The name of a profile takes 29 of them, and the browser adds 45.</summary>
     private const int LongestHome = 107 - 29 - 45;
+
+    /// <summary>Marks of the lines in which a browser says why it can't run. Its other errors, such as that of a missing bus, don't stop it.</summary>
+    private static readonly string[] Reasons = [":FATAL:", "No usable sandbox", "error while loading shared libraries"];
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3), PatienceWithHelpers = TimeSpan.FromMinutes(1);
     private static readonly ConcurrentDictionary<BrowserProcess, bool> Running = new();
     private static readonly Lock Door = new();
-    private static bool _isPrepared, _isClosed;
+    private static bool _isPrepared;
 
     private readonly Process _process;
     private readonly string _profile;
 
-    /// <summary>Ends with the last helper, which may write for a moment longer than the browser runs; holds the last complaint.</summary>
+    /// <summary>Ends with the last helper, which may write for a moment longer than the browser runs; holds the last reason to end that was written.</summary>
     private readonly Task<string> _helpers;
     private readonly Lock _gate = new();
     private Task? _end;
@@ -33,6 +36,9 @@ internal sealed partial class BrowserProcess
         Exited = process.WaitForExitAsync();
         Running[this] = true;
     }
+
+    /// <summary>Whether the program is ending, and all browsers with it.</summary>
+    public static bool AreClosed { get; private set; }
 
     public DevTools Tools { get; }
     public int Id => _process.Id;
@@ -61,7 +67,7 @@ internal sealed partial class BrowserProcess
     /// <summary>What begins while the program ends would stay behind.</summary>
     private static T WhileOpen<T>(Func<T> begin)
     {
-        lock (Door) return _isClosed ? throw new BrowserException("The program is ending.") : begin();
+        lock (Door) return AreClosed ? throw new BrowserException("The program is ending.") : begin();
     }
 
     public static BrowserProcess Start(string program, string profile, IEnumerable<string> switches, string? waylandDisplay)
@@ -89,16 +95,16 @@ internal sealed partial class BrowserProcess
             start.ArgumentList.Add(argument);
         var process = Process.Start(start)!;
         var errors = process.StandardError;
-        var helpers = Task.Factory.StartNew(() => ReadLastLine(errors), TaskCreationOptions.LongRunning);
+        var helpers = Task.Factory.StartNew(() => ReadReason(errors), TaskCreationOptions.LongRunning);
         return new BrowserProcess(process, profile, new DevTools(process.StandardInput.BaseStream, process.StandardOutput.BaseStream), helpers);
     }
 
-    private static string ReadLastLine(StreamReader errors)
+    private static string ReadReason(StreamReader errors)
     {
-        string last = "";
+        string reason = "";
         while (errors.ReadLine() is { } line)
-            if (line.Length > 0) last = line;
-        return last;
+            if (Reasons.Any(line.Contains)) reason = line;
+        return reason;
     }
 
     private static BrowserProcess StartOnWindows(string program, string profile, string[] switches, ProcessStartInfo start)
@@ -116,7 +122,7 @@ internal sealed partial class BrowserProcess
         return new BrowserProcess(process, profile, new DevTools(commands, answers), Task.FromResult(""));
     }
 
-    /// <summary>Why it ended by itself, as it says: a library or its sandbox is missing, the disk is full. Nothing while it runs.</summary>
+    /// <summary>Why it ended by itself, as it says: a library or its sandbox is missing. Nothing while it runs.</summary>
     public async Task<string> ReadComplaintAsync()
     {
         await Task.WhenAny(_helpers, Task.Delay(Patience));
@@ -161,7 +167,7 @@ internal sealed partial class BrowserProcess
     /// <summary>The program ends: nobody stays behind.</summary>
     private static void EndAll()
     {
-        lock (Door) _isClosed = true;
+        lock (Door) AreClosed = true;
         Task.WaitAll([.. Running.Keys.Select(browser => browser.EndAsync())], 2 * Patience);
         DeleteOldProfiles();
     }

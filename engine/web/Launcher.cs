@@ -53,6 +53,7 @@ internal static class Launcher
         string profile = BrowserProcess.MakeProfile(), address = Path.Combine(profile, "display");
         var display = new WaylandDisplay(address, width, height);
         var browser = BrowserProcess.Start(program, profile, SwitchesFor(width, height, "--ozone-platform=wayland", "--kiosk"), address);
+        bool hasEnded;
         string why;
         try
         {
@@ -63,19 +64,21 @@ internal static class Launcher
                     _wasLate = false;
                     return (browser, display, target, session);
                 }
-            bool hasEnded = browser.Exited.IsCompleted;
-            // One that is only late, on a busy machine, may be in time for the next page. Where none ever is, pages stop waiting for it.
-            SharesMemory &= !hasEnded && !_wasLate;
-            _wasLate = true;
+            hasEnded = browser.Exited.IsCompleted;
             why = hasEnded ? "The browser ended." : $"No picture came within {FirstPicture.TotalSeconds} seconds.";
         }
         catch (DevToolsException e)
         {
-            (SharesMemory, why) = (false, e.Message);
+            (hasEnded, why) = (true, e.Message);
         }
-        LogConsole.Warning("Pictures of a web page come the slower way, not through shared memory: " + why);
         display.Dispose();
         _ = browser.EndAsync();
+        // It ended because the program does.
+        if (BrowserProcess.AreClosed) return null;
+        // One that is only late, on a busy machine, may be in time for the next page. Where none ever is, pages stop waiting for it.
+        SharesMemory &= !hasEnded && !_wasLate;
+        _wasLate = true;
+        LogConsole.Warning("Pictures of a web page come the slower way, not through shared memory: " + why);
         return null;
     }
 

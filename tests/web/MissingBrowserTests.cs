@@ -33,14 +33,23 @@ public class MissingBrowserTests : WorldTest
         Assert.NotNull(view.Problem);
     }
 
-    [Fact]
-    public void ABrowserThatDoesNotStartSaysWhy()
+    [Theory]
+    [InlineData("[7:7:1225/071010.614055:ERROR:zygote_host_impl_linux.cc:130] No usable sandbox! Install it.", "No usable sandbox! Install it.")]
+    [InlineData("[7:7:1225/071010.614055:FATAL:gpu_data_manager_impl_private.cc(415)] GPU process isn't usable.", "GPU process isn't usable.")]
+    [InlineData("", "The browser is gone.")]
+    public void ABrowserThatDoesNotStartSaysWhy(string line, string why)
     {
         if (OperatingSystem.IsWindows()) return;
-        // Knows none of the switches, and tells how to learn more.
-        InstalledBrowser.Chosen = "/bin/cat";
+        var browser = InstalledBrowser.Chosen = Path.GetTempFileName();
+        File.WriteAllText(browser, $"""
+            #!/bin/sh
+            echo "{line}" >&2
+            echo '[7:9:1225/071010.614056:ERROR:dbus/bus.cc:405] Failed to connect to the bus' >&2
+            """);
+        File.SetUnixFileMode(browser, UnixFileMode.UserRead | UnixFileMode.UserExecute);
         var start = Launcher.StartAsync(100, 100);
         for (var patience = new Patience(); !start.IsCompleted && patience.Wait();) Frames(1);
-        Assert.Contains("--help", start.Exception?.InnerException?.Message);
+        File.Delete(browser);
+        Assert.Equal(why, start.Exception?.InnerException?.Message);
     }
 }
