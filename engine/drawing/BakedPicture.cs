@@ -24,6 +24,7 @@ internal abstract class BakedPicture
     private SharedPicture? _shared;
     private Vector2 _asked, _corner = new(float.NaN);
     private double _lastUse;
+    private float _window;
 
     public SKImage? Image => _shared?.Image;
 
@@ -42,10 +43,11 @@ internal abstract class BakedPicture
         _lastUse = _now;
         if (Image != null && Scale == scale) return true;
         bool steady = exact || Image == null || _asked == scale;
-        _asked = scale;
+        bool isWindowNew = _window != Display.Scale;
+        (_asked, _window) = (scale, Display.Scale);
         if (steady) Renew(scale);
-        // Something swells up from nearly nothing: drawn with room to grow, it lasts for some frames.
-        else if (scale.X > Scale.X * MaxStretch || scale.Y > Scale.Y * MaxStretch) Renew(scale * 2);
+        // Something swells up from nearly nothing: drawn with room to grow, it lasts for some frames. A window that grew has its size at once.
+        else if (!isWindowNew && (scale.X > Scale.X * MaxStretch || scale.Y > Scale.Y * MaxStretch)) Renew(scale * 2);
         return steady;
     }
 
