@@ -4,6 +4,7 @@ using Source.Features.AppCmdActions;
 using Source.Utils;
 using Tests.Core;
 using Tests.Play;
+using Road = Source.Features.LevelRoadmap.Feature;
 
 namespace Tests.Features;
 
@@ -21,7 +22,8 @@ public sealed class AppCmdActionsTests : IDisposable
     [Fact]
     public void ALinkWaitsForThePlayerAndCommandsThatMeanNothingChangeNothing()
     {
-        var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby, Features = { typeof(Feature) } };
+        var world = new ClientWorld(PlayWorld.ReadLayouts()) { Mode = StartUp.Mode.AutoLoadLobby };
+        foreach (var feature in AppScene.Features) world.Features.Add(feature);
         using (world)
         {
             DeepLinkManager.Deactivate();
@@ -46,5 +48,15 @@ public sealed class AppCmdActionsTests : IDisposable
             ProgramLinks.Open("pellora://x?app_cmd=register");
             ClientWorld.RunUntil(() => scenes.IsOverlayVisible(), 0.05);
         }
+    }
+
+    [Fact]
+    public void EveryCommandAndEveryIslandOfTheRoadFindsItsFeature()
+    {
+        using var world = ClientWorld.WithFeatures([.. AppScene.Features]);
+        foreach (var command in Feature.Instance.Actions.Values) command("");
+        foreach (var jump in Road.Jumps.Values) jump.Open();
+        Assert.Empty(world.Failures);
+        Assert.True(Source.Events.PlusCalendar.Event.Instance.IsActive, "Its commands did nothing.");
     }
 }

@@ -1,5 +1,6 @@
 using Source.Core.Frameworks;
 using Source.Core.Frameworks.VastrelAds;
+using PlusCalendar = Source.Events.PlusCalendar.Event;
 
 namespace Source.Features.AppCmdActions;
 
@@ -9,28 +10,26 @@ namespace Source.Features.AppCmdActions;
 /// </summary>
 public sealed class Feature : BaseFeature<Feature>
 {
-    private const string PlusCalendar = "Source.Events.PlusCalendar.Event", Orvanta = "Source.Features.Orvanta.Feature";
-
     internal Dictionary<string, Action<string>> Actions { get; }
 
     public Feature() : base("appcmdactions") => Actions = new Dictionary<string, Action<string>>
     {
         ["start_game"] = slug => Play(slug, null),
-        ["start_game_with_journey"] = slug => Play(slug, "Source.Features.JackpotJourney.Feature"),
-        ["start_game_with_pluscalendar"] = slug => IfThePlusCalendarRuns(() => Play(slug, PlusCalendar)),
-        ["open_pluscalendarinfo"] = _ => IfThePlusCalendarRuns(() => Late.Call(PlusCalendar, "ShowHelpScene")),
-        ["open_booster_shop"] = _ => Late.Call("Source.Features.BoosterInventoryV2.Feature", "OpenMainLayer"),
+        ["start_game_with_journey"] = slug => Play(slug, JackpotJourney.Feature.Instance),
+        ["start_game_with_pluscalendar"] = slug => IfThePlusCalendarRuns(calendar => Play(slug, calendar)),
+        ["open_pluscalendarinfo"] = _ => IfThePlusCalendarRuns(calendar => calendar.ShowHelpScene()),
+        ["open_booster_shop"] = _ => BoosterInventoryV2.Feature.Instance.OpenMainLayer(),
         ["show_favorites"] = _ => ShowFavorites(),
-        ["open_orvanta"] = _ => Late.Call(Orvanta, "OpenWheelOnlyIfMaxNumberCollected"),
-        ["open_orvanta_all"] = _ => Late.Call(Orvanta, "OpenWheel"),
+        ["open_orvanta"] = _ => Orvanta.Feature.Instance.OpenWheelOnlyIfMaxNumberCollected(),
+        ["open_orvanta_all"] = _ => Orvanta.Feature.Instance.OpenWheel(),
         ["coupon"] = ShowCoupon,
         ["register"] = _ => ShowOverlay("singlesignonlayer/SSOLayer"),
-        ["open_ruvezezchest"] = _ => Late.Call("Source.Features.RuvezezsChest.Feature", "OpenMainLayer"),
-        ["open_collection"] = _ => Late.Call("Source.Features.Symbols.Feature", "OpenMainLayer"),
-        ["open_clubs"] = _ => Late.Call("Source.Features.Clubs.Feature", "OpenFeature"),
-        ["collect_magicbonus"] = _ => Late.Call("Source.Features.MagicBonusWheel.Feature", "OpenMainLayer"),
-        ["open_league"] = _ => Late.Call("Source.Features.League.Feature", "OpenLeague"),
-        ["open_premiumshop"] = _ => Late.Call("Source.Features.TrophyShop.Feature", "OpenMainLayer"),
+        ["open_ruvezezchest"] = _ => RuvezezsChest.Feature.Instance.OpenMainLayer(),
+        ["open_collection"] = _ => Symbols.Feature.Instance.OpenMainLayer(),
+        ["open_clubs"] = _ => Clubs.Feature.OpenFeature(),
+        ["collect_magicbonus"] = _ => MagicBonusWheel.Feature.Instance.OpenMainLayer(),
+        ["open_league"] = _ => League.Feature.Instance.OpenLeague(),
+        ["open_premiumshop"] = _ => TrophyShop.Feature.Instance.OpenMainLayer(),
         ["watch_video"] = _ => App.Instance.VideoAds.StartRewardedVideo(RewardedVideoAd.PlacementType.Default, showLimitWarning: true),
         ["trigger_offer"] = slug => App.Instance.Offer.Trigger(slug, forceOffer: false, "teaser", "click", null),
         ["show_support_chat"] = _ => FrameworkManager.Instance.FreshChat?.Show(),
@@ -66,20 +65,18 @@ public sealed class Feature : BaseFeature<Feature>
         return null;
     }
 
-    /// <param name="companion">The class of the feature that shows itself beside the game.</param>
-    private static void Play(string slug, string? companion)
+    /// <param name="companion">The feature that shows itself beside the game.</param>
+    private static void Play(string slug, Core.Teasers.BaseTeaserable? companion)
     {
         var games = App.Instance.Data.Games;
         if ((slug == "" ? games.LastPlayedGame : games.GetGame(slug)) is not { } game) return;
-        if (Find(companion) is Core.Teasers.BaseTeaserable event_) games.PlayGame(game, event_);
+        if (companion != null) games.PlayGame(game, companion);
         else games.PlayGame(game, (SceneParameter?)null);
     }
 
-    private static IFeature? Find(string? type) => Array.Find(App.Instance.Features, feature => feature.GetType().FullName == type);
-
-    private static void IfThePlusCalendarRuns(Action action)
+    private static void IfThePlusCalendarRuns(Action<PlusCalendar> action)
     {
-        if (Find(PlusCalendar) is { IsActive: true }) action();
+        if (PlusCalendar.Instance.IsActive) action(PlusCalendar.Instance);
     }
 
     private static void ShowFavorites()

@@ -7,20 +7,20 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
 {
     private const string Address = "levelroadmap/scenes/LevelRoadMap", JackpotGames = "joker-jackpot";
 
-    /// <summary>What opens a feature; those that are not there yet have no button.</summary>
-    internal static readonly Dictionary<string, (string Type, string Operation, object?[] Values)> Jumps = new()
+    /// <summary>The features that an island may lead to, and what opens them.</summary>
+    internal static readonly Dictionary<string, (Func<IFeature> Feature, Action Open)> Jumps = new()
     {
-        ["magic-wheel"] = ("Source.Features.MagicBonusWheel.Feature", "OpenMainLayer", []),
-        ["piggy-bank"] = ("Source.Features.Piggybank.Feature", "OpenMainLayer", []),
-        ["trophy-shop"] = ("Source.Features.TrophyShop.Feature", "OpenMainLayer", []),
-        ["treasure-hunt"] = ("Source.Features.RuvezezsChest.Feature", "OpenMainLayer", []),
-        ["journey3"] = ("Source.Features.JackpotJourney.Feature", "OpenJourneyMap", []),
-        ["journey3-new-map"] = ("Source.Features.JackpotJourney.Feature", "OpenJourneyMap", []),
-        ["clubs"] = ("Source.Features.Clubs.Feature", "OpenFeature", []),
-        ["symbols"] = ("Source.Features.Symbols.Feature", "OpenMainLayer", []),
-        ["daily-login-bonus"] = ("Source.Features.DailyLoginBonus.Feature", "OpenMainLayer", [true]),
-        ["league2"] = ("Source.Features.League.Feature", "OpenLeague", []),
-        ["personal-jackpots"] = ("Source.Features.Orvanta.Feature", "OpenWheel", []),
+        ["magic-wheel"] = To<MagicBonusWheel.Feature>(feature => feature.OpenMainLayer()),
+        ["piggy-bank"] = To<Piggybank.Feature>(feature => feature.OpenMainLayer()),
+        ["trophy-shop"] = To<TrophyShop.Feature>(feature => feature.OpenMainLayer()),
+        ["treasure-hunt"] = To<RuvezezsChest.Feature>(feature => feature.OpenMainLayer()),
+        ["journey3"] = To<JackpotJourney.Feature>(feature => feature.OpenJourneyMap()),
+        ["journey3-new-map"] = To<JackpotJourney.Feature>(feature => feature.OpenJourneyMap()),
+        ["clubs"] = To<Clubs.Feature>(_ => Clubs.Feature.OpenFeature()),
+        ["symbols"] = To<Symbols.Feature>(feature => feature.OpenMainLayer()),
+        ["daily-login-bonus"] = To<DailyLoginBonus.Feature>(feature => feature.OpenMainLayer(forceOpen: true)),
+        ["league2"] = To<League.Feature>(feature => feature.OpenLeague()),
+        ["personal-jackpots"] = To<Orvanta.Feature>(feature => feature.OpenWheel()),
     };
 
     public LevelRoadmapDataController? DataController { get; private set; }
@@ -59,17 +59,18 @@ public sealed class Feature() : BaseFeature<Feature>("level-roadmap"), ILevelMil
     /// <summary>Whether this client has what the road promises.</summary>
     public static bool CanOpen(string? slug) => slug is JackpotGames or "extra-jackpots"
         ? App.Instance.Data.ContentControl.GetGameSlugsFromCluster(JackpotGames) is { Count: > 0 }
-        : slug != null && Jumps.TryGetValue(slug, out var jump) && Late.Has(jump.Type, jump.Operation);
+        : slug != null && Jumps.ContainsKey(slug);
 
     /// <summary>The feature to which an island leads.</summary>
-    public static IFeature? FindTarget(string? slug) =>
-        slug != null && Jumps.TryGetValue(slug, out var jump) ? Array.Find(App.Instance.Features, feature => feature.GetType().FullName == jump.Type) : null;
+    public static IFeature? FindTarget(string? slug) => slug != null && Jumps.TryGetValue(slug, out var jump) ? jump.Feature() : null;
 
     public void OpenFeatureBySlug(string? featureDataSlug)
     {
         if (featureDataSlug is JackpotGames or "extra-jackpots") ShowJackpotGames();
-        else if (featureDataSlug != null && Jumps.TryGetValue(featureDataSlug, out var jump)) Late.Call(jump.Type, jump.Operation, jump.Values);
+        else if (featureDataSlug != null && Jumps.TryGetValue(featureDataSlug, out var jump)) jump.Open();
     }
+
+    private static (Func<IFeature>, Action) To<T>(Action<T> open) where T : BaseFeature<T> => (() => BaseFeature<T>.Instance, () => open(BaseFeature<T>.Instance));
 
     private void ShowJackpotGames()
     {
