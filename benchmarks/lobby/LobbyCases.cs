@@ -26,6 +26,7 @@ internal static class LobbyCases
         new("lobby: milliseconds of the main thread for the slowest frame while heartbeats come", 33, () => RunProgram("heartbeat")),
         new("lobby: milliseconds of the main thread for the slowest frame while the games are flung", 33, () => RunProgram("fling")),
         new("lobby: milliseconds from the choice of a game to its reels, of which the curtain takes 1000", 1100, () => RunProgram("game")),
+        new("lobby: milliseconds from a larger window to a picture that fills it", 100, () => RunProgram("growing")),
         new("lobby: percent of one core that the program uses while nobody sees it", 2, () => RunProgram("unseen")),
     ];
 

@@ -86,6 +86,7 @@ internal static class LobbyProgram
                 "opening" => await LookRound.SlowestFrameAsync(scenes),
                 "heartbeat" => await FrameWatch.SlowestAsync(() => App.Instance.Session.LoadSessionDataAsync()),
                 "game" => await LookRound.ReelsAsync(scenes),
+                "growing" => await GrowAsync(),
                 "fling" => await FrameWatch.SlowestAsync(() => LookRound.FlingAsync(scenes)),
                 _ => throw new ArgumentException($"The lobby does not know \"{_what}\"."),
             });
@@ -95,6 +96,41 @@ internal static class LobbyProgram
             Console.WriteLine(e);
             Window.Quit();
         }
+    }
+
+    /// <summary>Milliseconds from a larger size, as after maximising, to the first picture that fills it: the slowest of some.</summary>
+    private static async Task<double> GrowAsync()
+    {
+        double slowest = 0;
+        for (int i = 0; i < 5; i++)
+        {
+            Resize(1280, 720);
+            await Task.Delay(1000);
+            var isFull = new TaskCompletionSource();
+            int drawn = 0;
+            long start = Stopwatch.GetTimestamp();
+            void Note()
+            {
+                // The window may have no picture for a moment while it changes its size.
+                if (Display.PixelWidth != 1920) drawn = Display.DrawnFrames;
+                else if (Display.DrawnFrames > drawn && !isFull.Task.IsCompleted)
+                {
+                    slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                    isFull.SetResult();
+                }
+            }
+            Loop.Draw += Note;
+            Resize(1920, 1080);
+            await isFull.Task;
+            Loop.Draw -= Note;
+        }
+        return slowest;
+    }
+
+    private static unsafe void Resize(int width, int height)
+    {
+        int count;
+        SDL_SetWindowSize(SDL_GetWindows(&count)[0], width, height);
     }
 
     private static void Scroll(ScenesManager scenes)
