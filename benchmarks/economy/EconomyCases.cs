@@ -12,7 +12,7 @@ internal static class EconomyCases
     private const int Players = 40, Days = 14;
 
     /// <summary>What one player is given in four hours differs by two per cent of his stakes from what the next one gets.</summary>
-    private const int PlayersForABet = 5;
+    private const int PlayersForABet = 10;
     private const double Hours = 4;
 
     private static readonly long[] Bets = [10_000, 100_000, 1_000_000];
