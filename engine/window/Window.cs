@@ -174,6 +174,7 @@ public static unsafe class Window
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitBySignal);
+        if (OperatingSystem.IsWindows()) SessionEnd.Watch();
         SDL_AddEventWatch(&RunFrameWhileResizing, 0);
         MainThread.WorkCame += WakeUp;
         var pace = new FramePace(_frameBegan = Time.SinceStart);
