@@ -8,7 +8,7 @@ const string Help = """
       --port <number>          default 8360; 0 takes any free one
       --address <ip>           default 127.0.0.1; 0.0.0.0 lets other machines in
       --host <name>            a name by which clients call it, where that is not the machine's own
-      --data <folder>          where players are kept; default below your application data
+      --data <folder>          where players are kept; default pellora/backend below your application data
       --content <folder>       the built content that clients download
       --games <number>         how many games the lobby offers; default 60
       --day <time>             how long a day lasts, for example 3m; default 24h
