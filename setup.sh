@@ -3,8 +3,12 @@ cd "$(dirname "${BASH_SOURCE[0]}")" || exit 1
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
 # One build at a time: whoever starts meanwhile waits for it, and finds it done. set_out lets the next one in.
-mkdir -p artifacts
-exec 9>artifacts/lock
+if ! { mkdir -p artifacts && exec 9>artifacts/lock; } 2>/dev/null; then
+  echo "To build here you must be able to write in $PWD: clone the repository into a folder of your own, or make this one yours: sudo chown -R $(id -un) '$PWD'" >&2
+  # What somebody else has built can be played all the same.
+  if [ "${0##*/}" = play ] && [ -e artifacts/played ]; then exec dotnet artifacts/program/pellora.dll "$@"; fi
+  exit 1
+fi
 if command -v flock >/dev/null && ! flock -w 1 9; then
   echo "Waiting for another build."
   flock 9
