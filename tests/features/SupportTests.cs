@@ -72,8 +72,12 @@ public class SupportTests
         ClientWorld.RunUntil(() => Popup == null);
         Assert.Null(App.Instance.Data.User.PurgeDate);
 
-        // The second time he means it.
+        // The second time he means it. He looks in once more, and reads something else when the time is over.
         Tap(OpenPopup().button!.Box);
+        ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
+        ClientWorld.RunUntilStarted();
+        OpenSupport();
+        Assert.Null(Popup);
         var before = App.Instance.UserId;
         world.Clock.Advance(TimeSpan.FromDays(8));
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<LoginScene>() != null, 0.05);

@@ -12,7 +12,19 @@ public sealed partial class Session
     /// <summary>A heartbeat was answered with the player's data.</summary>
     public event Action<HeartbeatRequest>? SessionUpdated;
 
-    public void StartSessionReloadInterval() => App.Instance.DelayAction(() => Reload(true), App.Instance.SessionRefreshRate, loops: -1);
+    public void StartSessionReloadInterval()
+    {
+        App.Instance.DelayAction(() => Reload(true), App.Instance.SessionRefreshRate, loops: -1);
+        App.Instance.DelayAction(LeaveDeletedAccount, ShortestPause.TotalSeconds, loops: -1);
+    }
+
+    /// <summary>Once the account is gone the client begins anew, and lets the player log in or start as a new guest.</summary>
+    private async void LeaveDeletedAccount()
+    {
+        var data = App.Instance.Data;
+        if (data.User.PurgeDate <= data.ServerTime && ValidateResult(await LoadSessionDataAsync(AccountDeleted)) == SessionResultType.Deleted)
+            App.Instance.Reload("The account was deleted");
+    }
 
     /// <summary>Asks for fresh data. Unforced wishes soon after another one are refused.</summary>
     public async void Reload(bool force)

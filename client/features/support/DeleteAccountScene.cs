@@ -10,9 +10,6 @@ public sealed class DeleteAccountScene : SceneController
 
     private const string LogTag = "qnb";
 
-    /// <summary>Seconds between two questions whether the account is gone, once its time is over.</summary>
-    private const int Patience = 5;
-
     public DefaultButton? closeButton, backgroundCloseButton;
     public LocalizedText? popupText, buttonText;
 
@@ -27,7 +24,6 @@ public sealed class DeleteAccountScene : SceneController
 
     private UserData _userData = null!;
     private PopupAction _action;
-    private int _waited;
 
     public override void Initialize(SceneParameter parameter)
     {
@@ -60,15 +56,6 @@ public sealed class DeleteAccountScene : SceneController
             : _action == PopupAction.Delete ? App.Instance.Data.RemoteConfig.UserDeleteTime
             : TimeSpan.Zero;
         popupText?.AddReplacement("time", (left > TimeSpan.Zero ? left : TimeSpan.Zero).Formatted(true, true));
-        if (_userData.PurgeDate != null && left <= TimeSpan.Zero && _waited++ % Patience == 0) _ = AskWhetherItIsOverAsync();
-    }
-
-    /// <summary>Once the account is gone the client begins anew, and lets the player log in or start as a new guest.</summary>
-    private static async Task AskWhetherItIsOverAsync()
-    {
-        var session = App.Instance.Session;
-        if (Session.ValidateResult(await session.LoadSessionDataAsync(Session.AccountDeleted)) == Session.SessionResultType.Deleted)
-            App.Instance.Reload("The account was deleted");
     }
 
     public void ButtonClicked()
