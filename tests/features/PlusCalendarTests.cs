@@ -1,8 +1,10 @@
 using Backend.Core;
 using Newtonsoft.Json.Linq;
+using Outdated.BookedRewards;
 using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.Payment;
+using Source.Data;
 using Source.Events.PlusCalendar;
 using Source.Events.PlusCalendar.Components;
 using Source.Events.PlusCalendar.Network;
@@ -165,17 +167,26 @@ public class PlusCalendarTests
         RunUntil(() => Season.GetCurrentStage()!.Number == 2);
     }
 
-    [Fact]
-    public void WhatWasReachedAndNotCollectedIsPaidWhenTheNextSeasonBegins()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatWasReachedAndNotCollectedIsPaidWhenTheNextSeasonBegins(bool isTappedLate)
     {
-        using var world = new PlayerWorld(1, typeof(Event));
+        using var world = new PlayerWorld(1, typeof(Event), typeof(Source.Features.BookedRewards.Feature));
         PlayGoal(world);
+        Load();
+        Season.ShowHelpScene();
+        Wait<HelpScene>();
         long before = world.Chips;
         world.Advance(10 * 24 * 60);
-        world.Refresh();
+        if (isTappedLate) ClientWorld.Await(new RewardsCollectRequest().ForceRequestAsync());
         Load();
+        world.Refresh();
         Assert.Equal((Running, 0), (Stage(1).Status, Stage(1).ProgressInt));
         Assert.InRange(world.Chips, before + 10_000, before + 19_999); // other events may pay, too
+        // A present tells of it, unless he has just seen what he tapped for.
+        var told = App.Instance.Scenes.Conductor.FindWaiting(BookedRewardsScene.Address)?.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
+        Assert.Equal(!isTappedLate, told.Sum(reward => reward.Amount) >= 10_000);
     }
 
     [Fact]

@@ -179,12 +179,15 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
     }
 
     /// <summary>Before the season is loaded anew: it knows what was still open.</summary>
-    public void Celebrate(Predicate<Stage> isCollected)
+    /// <param name="isOver">The season's end has paid it, and would tell of it by a present once more.</param>
+    public void Celebrate(Predicate<Stage> isCollected, bool isOver)
     {
         var stages = Data?.Stages.FindAll(isCollected) ?? [];
-        var won = stages.SelectMany(stage => (stage.CollectedRewardsFree ? [] : stage.RewardsFree).Concat(Data!.PlusEnabled ? stage.RewardsPlus : []));
+        var won = stages.SelectMany(stage => (stage.CollectedRewardsFree ? [] : stage.RewardsFree).Concat(Data!.PlusEnabled ? stage.RewardsPlus : []))
+            .Select(reward => reward.ToReward()).ToArray();
         PlaySound(stages.Exists(stage => stage.Type == Stage.Gift) ? "chest" : "bubble");
-        Collected.InvokeEach([.. won.Select(reward => reward.ToReward())]);
+        Collected.InvokeEach(won);
+        if (isOver) Features.BookedRewards.Feature.Instance?.NoteSeen(won);
     }
 
     public void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name));

@@ -62,7 +62,11 @@ public sealed class CollectSecondariesRequest() : CalendarActionRequest("seconda
 {
     protected override void HandleResponse(DataResponse finalResponse)
     {
+        var (end, trophies) = (Event.Instance.Data?.Calendar.End, TalentsFactoryHelper.TrophiesCollectable);
         base.HandleResponse(finalResponse);
+        // The calendar's end has paid them, and would tell of it by a present once more.
+        if (Event.Instance.Data!.Calendar.End > end)
+            Features.BookedRewards.Feature.Instance?.NoteSeen([new SerializedReward { Type = "premiumshopcurrency", Amount = $"{trophies}" }.ToReward()]);
         SoundController.Play("trophies", false);
         if (Feature.Instance.IsAlive()) Feature.Instance.RequestWallet();
     }

@@ -36,7 +36,8 @@ public abstract class CollectRequest(string action, Predicate<Stage> isMeant) : 
 {
     protected override void HandleResponse(BaseResponse finalResponse)
     {
-        Event.Instance.Celebrate(isMeant);
+        // Who taps in the last moment is answered with the next season.
+        Event.Instance.Celebrate(isMeant, isOver: ObjectResponse!.Read<int>("data.expireCalendar") > Event.Instance.Data?.ExpireCalendar);
         base.HandleResponse(finalResponse);
     }
 }
