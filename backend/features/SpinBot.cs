@@ -62,7 +62,9 @@ public sealed class SpinBot : IFeature
 
     private void Play(Player player, Run run)
     {
-        var game = _host.Feature<Games>().All.First(game => game.UnlockLevel <= player.Level);
+        // Many free spins can only be played in one game.
+        HashSet<string> freeIn = run.UseFreeSpins ? _host.Feature<SpecialSpins>().GamesOf(player) : [];
+        var game = _host.Feature<Games>().All.Where(game => game.UnlockLevel <= player.Level).OrderByDescending(game => freeIn.Contains(game.Slug)).First();
         // The limit is never passed, not even by the last bet.
         if (player.Status != PlayerStatus.Active || player.Chips - run.Bet < run.Limit
             || _host.Feature<Slot>().PlayUnseen(player, game, run.Bet, run.UseBoosters, run.UseFreeSpins) is not { } round) run = run with { Status = "finished" };

@@ -75,15 +75,15 @@ public class FreeSpinsTests
         round = await Spin("c", (long)next["id"]!);
         Assert.Equal((0, 5000), ((int)round["free"]!["left"]!, (long)round["next"]!["bet"]!));
 
-        // The bot uses them only when it is told to, and says how many.
+        // The bot uses them only when it is told to, then all of them, whichever game they are for, and says how many.
         await backend.Post("test/give", new { guest.SessionId, count = 4, bet = 500 });
         foreach (var useFreeSpins in new[] { false, true })
         {
-            await backend.Post("idleslot/start", new { guest.SessionId, bet = 100, spins = 10, useFreeSpins });
-            for (var i = 0; i < 12; i++) backend.Clock.Advance(TimeSpan.FromSeconds(2));
+            await backend.Post("idleslot/start", new { guest.SessionId, bet = 100, spins = 25, useFreeSpins });
+            for (var i = 0; i < 27; i++) backend.Clock.Advance(TimeSpan.FromSeconds(2));
             var run = (await backend.Post("idleslot/stats", new { guest.SessionId }))["data"]!;
-            Assert.Equal((10, useFreeSpins ? 4 : 0), ((int)run["spins"]!, (int)run["freeSpins"]!));
+            Assert.Equal((25, useFreeSpins ? 18 : 0), ((int)run["spins"]!, (int)run["freeSpins"]!));
         }
-        Assert.Equal(5, (int)(await backend.Post("slot/open", new { token }))["free"]!["left"]!);
+        Assert.Null((await backend.Post("slot/open", new { token }))["free"]);
     }
 }
