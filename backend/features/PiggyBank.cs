@@ -36,7 +36,7 @@ public sealed class PiggyBank : IFeature
         if (pig.IsFull) return;
         var fed = pig.Rounds + round.Boost(Booster);
         if (fed < RoundsForAStage) pig = pig with { Rounds = fed };
-        else pig = pig.Stage == Stages ? pig with { Rounds = RoundsForAStage } : pig with { Stage = pig.Stage + 1, Rounds = 0 };
+        else pig = pig.Stage == Stages ? pig with { Rounds = RoundsForAStage } : pig with { Stage = pig.Stage + 1, Rounds = fed - RoundsForAStage };
         Remember(round.Player, pig);
         _host.Push.Send(round.Player.Id, null, Name, new { data = new { progress = pig.Progress, stage = pig.Stage } });
     }

@@ -94,6 +94,17 @@ public class PiggyBankTests
         }
     }
 
+    [Fact]
+    public void WhatABoosterFeedsBeyondAStageGoesIntoTheNext()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        world.Give(new Reward("piggy-bank-booster", 20) { Multiplier = "3" });
+        world.Let((host, player) => host.Boosters.Start(player, "piggy-bank-booster", "3"));
+        Feed(world, 14);
+        ClientWorld.Await(Pig.RequestInitData());
+        Assert.Equal((1, 5f), (Pig.Data.MaxAvailableStage, Pig.Data.Progress));
+    }
+
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(1, 100, 0)]
