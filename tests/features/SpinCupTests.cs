@@ -3,6 +3,7 @@ using Source.Core;
 using Source.Core.Teasers;
 using Source.Events.SpinCup;
 using Source.Events.SpinCup.Views.Components;
+using Tests.Play;
 
 namespace Tests.Features;
 
@@ -35,5 +36,19 @@ public class SpinCupTests
         panel.pendingView.OnTapCollect();
         cup.Expect(panel.qualifyView);
         Assert.Equal(before + 20, Trophies());
+    }
+
+    [Fact]
+    public void WhoLooksOnWhenTheFireEndsFindsThePanelInItsPlace()
+    {
+        using var world = new PlayerWorld(9, typeof(Event));
+        PlayWorld.Play("midnight-orchard");
+        PlayWorld.Scene.ShowGameTeaser(Event.Instance);
+        static bool IsReady(string theme) => Event.Instance.Theme == theme
+            && PlayWorld.Scene.SceneObject.Scene!.FindAll<GameTeaser>(includeInactive: false).SingleOrDefault() is { qualifyView.IsActive: true };
+        PlayerWorld.RunUntil(() => IsReady("spincupextreme"));
+        world.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("spincupextreme", "spincup") });
+        world.Refresh();
+        PlayerWorld.RunUntil(() => IsReady("spincup"));
     }
 }

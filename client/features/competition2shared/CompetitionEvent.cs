@@ -40,6 +40,8 @@ public abstract class ServedEvent<T, TService>(string name, Func<string?, TServi
 public abstract class CompetitionEvent<T>(string name, string subType, string logTag) : ServedEvent<T, Service>(name, url => new Service(url, logTag))
     where T : CompetitionEvent<T>
 {
+    private bool _wasWatched;
+
     protected override bool IsEvent(EventConfigResponseData config) => config.EventType == "competitions2" && config.SubType == subType;
 
     protected override void Activate(bool addTeaserable)
@@ -48,8 +50,16 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
         Learn(RequestInitialData);
     }
 
+    protected override void Deactivate()
+    {
+        _wasWatched = Service is { SocketState: not (null or PushState.Closed) };
+        base.Deactivate();
+    }
+
     private async Task<bool> RequestInitialData()
     {
+        bool wasWatched = _wasWatched;
+        _wasWatched = false;
         // Several races ask the same in one moment.
         if (await new InitDataRequest().ShareAsync() is not { } answer) return false;
         if (!answer.Visible || !IsActive) return true;
@@ -57,6 +67,8 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
         if (answer.Waiting.Contains(subType)) Service!.Status = UserStatus.PENDING;
         OnInitialData(answer);
         App.Instance.Teasers.Add(this);
+        // Its panel went when the event began anew, as when the cup catches fire.
+        if (wasWatched && App.Instance.Scenes.IsPlaySceneActive) App.Instance.Scenes.PlayScene!.ShowGameTeaser(this);
         return true;
     }
 
