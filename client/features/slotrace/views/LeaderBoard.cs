@@ -22,6 +22,8 @@ public sealed class LeaderBoardView : LeaderBoard<Racer, LeaderBoardEntry>
             if (reset) entry.Box.AnchoredPosition = new Vector2(0, -below);
             else if (moved.Contains(entry)) entry.Box.MoveTo(new Vector2(0, -below), MoveTime);
             below += entry.Box.Size.Y;
+            // Others may have passed him at the backend while here he keeps his place.
+            entry.ShowFlags();
         }
     }
 }
@@ -44,8 +46,10 @@ public sealed class LeaderBoardEntry() : LeaderBoardLine<Racer>("slotrace/game_u
     protected override void ShowPlace()
     {
         base.ShowPlace();
-        rewardCount?.Value = Racer.Player.Reward.ToChipString();
+        ShowFlags();
     }
+
+    public void ShowFlags() => rewardCount?.Value = Racer.Player.Reward.ToChipString();
 
     protected override void OnDestroy()
     {
