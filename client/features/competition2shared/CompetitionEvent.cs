@@ -40,6 +40,7 @@ public abstract class ServedEvent<T, TService>(string name, Func<string?, TServi
 public abstract class CompetitionEvent<T>(string name, string subType, string logTag) : ServedEvent<T, Service>(name, url => new Service(url, logTag))
     where T : CompetitionEvent<T>
 {
+    /// <summary>The event begins anew, as when the cup catches fire, and the player has its panel before him.</summary>
     private bool _wasWatched;
 
     protected override bool IsEvent(EventConfigResponseData config) => config.EventType == "competitions2" && config.SubType == subType;
@@ -52,7 +53,8 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
 
     protected override void Deactivate()
     {
-        _wasWatched = Service is { SocketState: not (null or PushState.Closed) };
+        bool goesOn = App.Instance.Data.CurrentHeartbeat?.Response?.Events.Exists(IsEvent) == true;
+        _wasWatched = goesOn && Service is { SocketState: not (null or PushState.Closed) };
         base.Deactivate();
     }
 
@@ -67,7 +69,6 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
         if (answer.Waiting.Contains(subType)) Service!.Status = UserStatus.PENDING;
         OnInitialData(answer);
         App.Instance.Teasers.Add(this);
-        // Its panel went when the event began anew, as when the cup catches fire.
         if (wasWatched && App.Instance.Scenes.IsPlaySceneActive) App.Instance.Scenes.PlayScene!.ShowGameTeaser(this);
         return true;
     }
