@@ -50,7 +50,7 @@ public sealed class Offers : IFeature
         _host.Push.Send(player.Id, "suite", "offer", (wanted, last.Count % 2) switch
         {
             (CardPacks, _) => Describe(CardPacks, id, "default-single", "big-win", Sell(299, 40, Reward.Chips(500_000), new Reward("symbolsboosterpack", 5))),
-            (WayUp, _) => Describe(WayUp, id, "default-single", "big-win", Sell(499, 100, new Reward(Loyalty.Points, Highroller.RequiredPoints), Reward.Chips(700_000))),
+            (WayUp, _) => Describe(WayUp, id, "default-single", "big-win", Sell(499, 100, new Reward(Loyalty.Points, Highroller.RequiredPoints), Reward.Chips(1_200_000))),
             (_, 1) => Describe("two-treasures", id, "default-double", "treasure",
                 Sell(299, 100, Reward.Chips(700_000), Reward.Jokers(10)), Sell(999, 130, Reward.Chips(3_500_000), Reward.Jokers(40))),
             _ => Describe("big-win", id, "default-single", "big-win", Sell(499, 150, Reward.Chips(1_500_000), Reward.Jokers(20))),

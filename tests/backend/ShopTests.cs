@@ -124,6 +124,7 @@ public class ShopTests
         var guest = await backend.SignIn();
         using var client = await backend.Listen(guest);
         await client.Next("payload"); // now it listens
+        backend.Clock.Advance(TimeSpan.FromMinutes(4)); // the shop has its happy hour
         await backend.Post("offers/trigger", new { guest.SessionId, slug, globalDelay = false });
         var offer = (await client.Next("offer"))["pricePoints"]![0]!;
         var price = (int)offer["priceMobile"]!;
