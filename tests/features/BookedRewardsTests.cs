@@ -30,14 +30,16 @@ public class BookedRewardsTests
         world.Refresh();
         Assert.Equal(0, Named);
 
-        // The event's own screen was open and has shown the second of these.
+        // The event's own screen was open and has shown the second of these. The first was counted when he bet.
         App.Instance.Scenes.ShowPopupScene("common/scenes/message");
         Win(world, Reward.Chips(200));
+        App.Instance.Data.Games.GameBetReceived(1);
         Win(world, Reward.Chips(300));
+        Win(world, Reward.Chips(100));
         Win(world, new Reward("xp-booster", 20));
         Feature.Instance.NoteSeen([new SerializedReward { Type = "chips", Amount = "300" }.ToReward()]);
         Feature.Instance.NoteSeen([new SerializedReward { Type = "raffle", Amount = "1" }.ToReward()]);
-        Assert.Equal(200, Held);
+        Assert.Equal(100, Held);
         // Another one was quicker than the heartbeat.
         Feature.Instance.NoteSeen([new SerializedReward { Type = "chips", Amount = "400" }.ToReward()]);
         world.Let((host, player) => host.Presents.Gather(() =>
@@ -48,7 +50,7 @@ public class BookedRewardsTests
         world.Refresh();
         App.Instance.Scenes.CloseAllPopupScenes();
         var rest = PlayerWorld.Wait<BookedRewardsScene>();
-        Assert.Equal([250, 20], rest.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.Reward!.Amount));
+        Assert.Equal([350, 20], rest.rewardsContainer!.GetComponentsInChildren<RewardItem>().Select(card => card.Reward!.Amount));
     }
 
     [Fact]

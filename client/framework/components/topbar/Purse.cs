@@ -138,8 +138,9 @@ public sealed class Purse : Component
     /// <returns>How much of the sum did not wait there, and how much the purses have shown.</returns>
     private (long Left, long Counted) Claim(Money kind, long sum, Predicate<Waiting> where)
     {
-        long counted = 0;
-        foreach (var waiting in _waiting.FindAll(waiting => waiting.Kind == kind && where(waiting)))
+        long counted = 0, whole = sum;
+        // What is just as much is most likely the same.
+        foreach (var waiting in _waiting.FindAll(waiting => waiting.Kind == kind && where(waiting)).OrderByDescending(waiting => waiting.Amount == whole))
         {
             long same = Math.Min(waiting.Amount, sum);
             sum -= same;
