@@ -1,3 +1,4 @@
+using System.Globalization;
 using Backend.Core;
 using Backend.Games;
 
@@ -41,7 +42,9 @@ public sealed class HighrollerDuel() : Race("highrollerduell", ""), IFeature
     protected override RunningEvent Announce(Uri socket, Ride ride)
     {
         var (start, end) = Window;
-        return new("highrollerduell", start, end, new { start_interval = $"{start:HH:mm}", end_interval = $"{end:HH:mm}", socket, socket_dev = socket });
+        // A Dane's machine would write a dot between hours and minutes.
+        string Write(DateTimeOffset time) => time.ToString("HH:mm", CultureInfo.InvariantCulture);
+        return new("highrollerduell", start, end, new { start_interval = Write(start), end_interval = Write(end), socket, socket_dev = socket });
     }
 
     protected override Ride Invite(Player player, Ride ride)

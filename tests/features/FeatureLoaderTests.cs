@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Source.Core;
 using Source.Features.FeatureLoader.Scenes;
@@ -36,12 +37,13 @@ public class FeatureLoaderTests
         Assert.Null(ClientWorld.FindScreen<FeatureLoaderScene>());
     }
 
-    private sealed class Culture : IDisposable
+    /// <summary>A machine that writes as in another country.</summary>
+    internal sealed class Culture : IDisposable
     {
-        private readonly System.Globalization.CultureInfo _before = System.Globalization.CultureInfo.CurrentCulture;
+        private readonly CultureInfo _before = CultureInfo.CurrentCulture;
 
-        public Culture(string name) => System.Globalization.CultureInfo.CurrentCulture = new(name);
+        public Culture(string name) => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = new(name);
 
-        public void Dispose() => System.Globalization.CultureInfo.CurrentCulture = _before;
+        public void Dispose() => (CultureInfo.DefaultThreadCurrentCulture, CultureInfo.CurrentCulture) = (null, _before);
     }
 }

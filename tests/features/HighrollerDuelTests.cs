@@ -94,6 +94,7 @@ public class HighrollerDuelTests
     [Fact]
     public void AStakeThatIsTooHighOrWasNeverOfferedIsRefused()
     {
+        using var culture = new FeatureLoaderTests.Culture("da-DK"); // there, too, duels begin
         var (world, panel) = Open();
         using var _ = world;
         Duel(world, () => panel.betView!.IsActive);
