@@ -20,7 +20,7 @@ internal static class Launcher
         "--enable-unsafe-swiftshader",
     ];
 
-    private static readonly TimeSpan FirstPicture = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan FirstAnswer = TimeSpan.FromSeconds(30), FirstPicture = TimeSpan.FromSeconds(5);
     private static bool _wasLate;
 
     /// <summary>Whether this system's browser may draw through shared memory; settled by the first one that ends or refuses, or the second late one in a row.</summary>
@@ -93,6 +93,9 @@ internal static class Launcher
 
     private static async Task<(string Target, string Session)> AttachAsync(BrowserProcess browser)
     {
+        // One that hangs would let its page load for ever: it is ended, and fails like any other that did.
+        using var silence = new CancellationTokenSource(FirstAnswer);
+        using var end = silence.Token.Register(() => _ = browser.EndAsync());
         try
         {
             return await FindPageAsync(browser);
