@@ -75,7 +75,7 @@ public sealed class Loyalty : IFeature
         host.Answer("loyalty/claimSurprise", Claim);
     }
 
-    private Reward[] OfferedGoods(Player player) => [Reward.Chips(_host.Goods.Fit(player, 800_000)), new Reward(Points, 2_000)];
+    private Reward[] OfferedGoods(Player player) => [Reward.Chips(_host.Goods.Fit(player, 1_200_000)), new Reward(Points, 2_000)];
 
     private long Month => _host.StartOf(_host.Day * DaysInMonth).ToUnixTimeSeconds();
 

@@ -99,7 +99,7 @@ public class LoyaltyTests
         long before = world.Chips;
         offer.buyButton!.OnPointerClick(null!);
         WaitForEnd<LoyaltyOfferScene>();
-        Assert.Equal(before + 800_000, world.Chips);
+        Assert.Equal(before + 1_200_000, world.Chips); // as many as in the shop while that doubles them
         world.Refresh();
         // 1500 by playing, 2000 with the offer, 499 for its price.
         Assert.Equal((3999, false), (Own.Points, flag.SceneObject.ActiveSelf));
