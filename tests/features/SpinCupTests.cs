@@ -41,14 +41,31 @@ public class SpinCupTests
     [Fact]
     public void WhoLooksOnWhenTheFireEndsFindsThePanelInItsPlace()
     {
-        using var world = new PlayerWorld(9, typeof(Event));
+        const string Bar = "featurebar/Scenes/FeatureBarScene";
+        using var world = new PlayerWorld(30, typeof(Event), typeof(Source.Events.Derby.Event));
         PlayWorld.Play("midnight-orchard");
         PlayWorld.Scene.ShowGameTeaser(Event.Instance);
         static bool IsReady(string theme) => Event.Instance.Theme == theme
             && PlayWorld.Scene.SceneObject.Scene!.FindAll<GameTeaser>(includeInactive: false).SingleOrDefault() is { qualifyView.IsActive: true };
         PlayerWorld.RunUntil(() => IsReady("spincupextreme"));
+        App.Instance.Scenes.ShowOverlayScene(Bar);
+        PlayerWorld.RunUntil(() => App.Instance.Scenes.IsSceneOpen(Bar));
         world.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("spincupextreme", "spincup") });
+        world.Faults.Add(new Fault("competitions2/initial") { Status = 500, Times = 1 });
+        world.Refresh();
         world.Refresh();
         PlayerWorld.RunUntil(() => IsReady("spincup"));
+        Assert.True(App.Instance.Scenes.IsSceneOpen(Bar));
+
+        // Who has turned to something else meanwhile keeps that.
+        world.Faults.Clear();
+        static bool IsAtTheDerby() => PlayWorld.Scene.SceneObject.Scene!.FindAll<Source.Events.Derby.GameTeaser>(includeInactive: false).Count == 1;
+        world.Overtake("competitions2/initial", () => App.Instance.Session.Reload(true), () =>
+        {
+            PlayWorld.Scene.ShowGameTeaser(Source.Events.Derby.Event.Instance);
+            PlayerWorld.RunUntil(IsAtTheDerby);
+        });
+        PlayerWorld.ComeToRest();
+        Assert.True(IsAtTheDerby());
     }
 }

@@ -40,8 +40,8 @@ public abstract class ServedEvent<T, TService>(string name, Func<string?, TServi
 public abstract class CompetitionEvent<T>(string name, string subType, string logTag) : ServedEvent<T, Service>(name, url => new Service(url, logTag))
     where T : CompetitionEvent<T>
 {
-    /// <summary>The event begins anew, as when the cup catches fire, and the player has its panel before him.</summary>
-    private bool _wasWatched;
+    /// <summary>Beside this game the player had its panel before him when the event began anew, as when the cup catches fire.</summary>
+    private Game? _watchedBeside;
 
     protected override bool IsEvent(EventConfigResponseData config) => config.EventType == "competitions2" && config.SubType == subType;
 
@@ -54,14 +54,12 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
     protected override void Deactivate()
     {
         bool goesOn = App.Instance.Data.CurrentHeartbeat?.Response?.Events.Exists(IsEvent) == true;
-        _wasWatched = goesOn && Service is { SocketState: not (null or PushState.Closed) };
+        _watchedBeside = goesOn && Service is { SocketState: not (null or PushState.Closed) } ? App.Instance.Scenes.PlayScene?.Game : null;
         base.Deactivate();
     }
 
     private async Task<bool> RequestInitialData()
     {
-        bool wasWatched = _wasWatched;
-        _wasWatched = false;
         // Several races ask the same in one moment.
         if (await new InitDataRequest().ShareAsync() is not { } answer) return false;
         if (!answer.Visible || !IsActive) return true;
@@ -69,7 +67,8 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
         if (answer.Waiting.Contains(subType)) Service!.Status = UserStatus.PENDING;
         OnInitialData(answer);
         App.Instance.Teasers.Add(this);
-        if (wasWatched && App.Instance.Scenes.IsPlaySceneActive) App.Instance.Scenes.PlayScene!.ShowGameTeaser(this);
+        if (_watchedBeside != null && App.Instance.Scenes.PlayScene is { IsActive: true } play && play.Game == _watchedBeside) play.BringBack(this);
+        _watchedBeside = null;
         return true;
     }
 

@@ -33,4 +33,7 @@ public interface IPlayScene : IBaseScene
     void GiveUp() { }
 
     void ShowGameTeaser(BaseTeaserable teaserable);
+
+    /// <summary>Shows a panel again that went by itself. Nobody has asked for it, so nothing makes way for it.</summary>
+    void BringBack(BaseTeaserable teaserable) { }
 }

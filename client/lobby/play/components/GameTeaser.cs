@@ -16,6 +16,8 @@ public sealed class GameTeaser : Component
     private Teaser? _teaser;
     private Action? _next;
 
+    internal bool IsFree => _activeTeaserable == null;
+
     /// <summary>A panel is on its way, or gone.</summary>
     public event Action? Activated, Deactivated;
 

@@ -97,6 +97,11 @@ public class PlayScene : SceneController, IPlayScene
         ActivateGameTeaser(teaserable);
     }
 
+    public void BringBack(BaseTeaserable teaserable)
+    {
+        if (gameTeaser is { IsFree: true }) ActivateGameTeaser(teaserable);
+    }
+
     private void ActivateGameTeaser(BaseTeaserable teaserable)
     {
         Log.Print("ActivateGameTeaser " + teaserable.SceneObject.Name, "teasersystem");
