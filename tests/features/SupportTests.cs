@@ -1,5 +1,6 @@
 using Backend.Core;
 using Engine;
+using Source.Components.Scenes;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Features.Login;
@@ -79,7 +80,13 @@ public class SupportTests
         OpenSupport();
         Assert.Null(Popup);
         var before = App.Instance.UserId;
+        // A backend that is silent just then is asked again, without a word to him each time.
+        world.Backend.Faults.Add(new Fault("heartbeat") { Drop = Drop.BeforeWork });
+        int asked = world.CountRequests("heartbeat");
         world.Clock.Advance(TimeSpan.FromDays(8));
+        ClientWorld.RunUntil(() => world.CountRequests("heartbeat") > asked + 9, 0.05);
+        Assert.Null(ClientWorld.FindScreen<ErrorScene>());
+        world.Backend.Faults.Clear();
         ClientWorld.RunUntil(() => ClientWorld.FindScreen<LoginScene>() != null, 0.05);
         ClientWorld.RunUntilReload(() => ClientWorld.FindScreen<LoginScene>()!.PlayAsGuest());
         ClientWorld.RunUntilStarted();

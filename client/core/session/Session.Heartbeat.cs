@@ -22,7 +22,8 @@ public sealed partial class Session
     private async void LeaveDeletedAccount()
     {
         var data = App.Instance.Data;
-        if (data.User.PurgeDate <= data.ServerTime && ValidateResult(await LoadSessionDataAsync(AccountDeleted)) == SessionResultType.Deleted)
+        if (data.User.PurgeDate <= data.ServerTime
+            && ValidateResult(await BaseRequest.SendUnaskedAsync(() => LoadSessionDataAsync(AccountDeleted))) == SessionResultType.Deleted)
             App.Instance.Reload("The account was deleted");
     }
 
