@@ -155,6 +155,8 @@ public sealed class PlusCalendar : IFeature
     /// <summary>Gives what is left of the stage's rewards: who asks twice gets them once.</summary>
     private void Take(Player player, Season season, int stage)
     {
+        // Who taps in the moment after a season's end has it by then.
+        if (!IsReached(season, stage) && season.Last?.Taken.Contains(stage) == true) return;
         if (!IsReached(season, stage) || stage == Chest && season.Start == StartOf(player).ToUnixTimeSeconds() && Today(player) < Days)
             throw new Refusal(Refusal.NotAllowed, "This stage is not reached yet.");
         if (season.Taken.Add(stage)) _host.Goods.Book(player, Rewards(player, season, stage));

@@ -168,25 +168,27 @@ public class PlusCalendarTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WhatWasReachedAndNotCollectedIsPaidWhenTheNextSeasonBegins(bool isTappedLate)
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void WhatWasReachedAndNotCollectedIsPaidWhenTheNextSeasonBegins(bool isTappedLate, bool isPanelOpen)
     {
         using var world = new PlayerWorld(1, typeof(Event), typeof(Source.Features.BookedRewards.Feature));
         PlayGoal(world);
+        if (isPanelOpen) OpenPanel();
         Load();
         Season.ShowHelpScene();
         Wait<HelpScene>();
         long before = world.Chips;
         world.Advance(10 * 24 * 60);
-        if (isTappedLate) ClientWorld.Await(new RewardsCollectRequest().ForceRequestAsync());
+        if (isTappedLate) Assert.NotNull(ClientWorld.Await(new RewardCollectRequest(1).ForceRequestAsync()));
         Load();
         world.Refresh();
         Assert.Equal((Running, 0), (Stage(1).Status, Stage(1).ProgressInt));
         Assert.InRange(world.Chips, before + 10_000, before + 19_999); // other events may pay, too
-        // A present tells of it, unless he has just seen what he tapped for.
+        // A present tells of it, unless he has just seen in the panel what he tapped for.
         var told = App.Instance.Scenes.Conductor.FindWaiting(BookedRewardsScene.Address)?.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
-        Assert.Equal(!isTappedLate, told.Sum(reward => reward.Amount) >= 10_000);
+        Assert.Equal(!(isTappedLate && isPanelOpen), told.Sum(reward => reward.Amount) >= 10_000);
     }
 
     [Fact]

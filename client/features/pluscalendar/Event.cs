@@ -187,7 +187,7 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
             .Select(reward => reward.ToReward()).ToArray();
         PlaySound(stages.Exists(stage => stage.Type == Stage.Gift) ? "chest" : "bubble");
         Collected.InvokeEach(won);
-        if (isOver) Features.BookedRewards.Feature.Instance?.NoteSeen(won);
+        if (isOver && Collected != null) Features.BookedRewards.Feature.Instance?.NoteSeen(won);
     }
 
     public void PlaySound(string name) => _ = Jukebox.PlayOneShot(GetAssetAddressVariant("sounds/" + name));

@@ -36,8 +36,9 @@ public abstract class CollectRequest(string action, Predicate<Stage> isMeant) : 
 {
     protected override void HandleResponse(BaseResponse finalResponse)
     {
-        // Who taps in the last moment is answered with the next season.
-        Event.Instance.Celebrate(isMeant, isOver: ObjectResponse!.Read<int>("data.expireCalendar") > Event.Instance.Data?.ExpireCalendar);
+        // Who taps in the last moment is answered with the next season, and has got all that was open.
+        bool isOver = ObjectResponse!.Read<int>("data.expireCalendar") > Event.Instance.Data?.ExpireCalendar;
+        Event.Instance.Celebrate(isOver ? stage => stage.Collectable : isMeant, isOver);
         base.HandleResponse(finalResponse);
     }
 }
