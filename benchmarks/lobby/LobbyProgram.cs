@@ -107,12 +107,13 @@ internal static class LobbyProgram
             Resize(1280, 720);
             await Task.Delay(1000);
             var isFull = new TaskCompletionSource();
-            int drawn = 0;
+            // Dense screens count more pixels than were asked for, and some have no room for them all.
+            int drawn = 0, smaller = Display.PixelWidth;
             long start = Stopwatch.GetTimestamp();
             void Note()
             {
                 // The window may have no picture for a moment while it changes its size.
-                if (Display.PixelWidth != 1920) drawn = Display.DrawnFrames;
+                if (Display.PixelWidth <= smaller) drawn = Display.DrawnFrames;
                 else if (Display.DrawnFrames > drawn && !isFull.Task.IsCompleted)
                 {
                     slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
