@@ -102,6 +102,7 @@ public static unsafe class Window
         {
             throw new WindowException($"{title} cannot load its window library for this system ({RuntimeInformation.RuntimeIdentifier}).");
         }
+        if (OperatingSystem.IsWindows()) SessionEnd.Watch();
         SDL_Rect room;
         float density = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
         if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room) && room.w > 0)
@@ -174,7 +175,6 @@ public static unsafe class Window
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitBySignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitBySignal);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitBySignal);
-        if (OperatingSystem.IsWindows()) SessionEnd.Watch();
         SDL_AddEventWatch(&RunFrameWhileResizing, 0);
         MainThread.WorkCame += WakeUp;
         var pace = new FramePace(_frameBegan = Time.SinceStart);
