@@ -26,7 +26,7 @@ internal sealed class BundlePacker(string bundleFolder, string fontFolder)
         return Array.ConvertAll(resolutions, resolution =>
         {
             var path = Path.Combine(bundleFolder, $"{name}-{resolution}x-{edition}");
-            return new PendingFile(path, edition, () => DeviceFile.Write(path, Pack(sources, resolution, edition), lasting: false));
+            return new PendingFile(path, edition, () => OutputFile.Write(path, Pack(sources, resolution, edition)));
         });
     }
 

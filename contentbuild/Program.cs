@@ -1,10 +1,6 @@
 using System.Diagnostics;
 using ContentBuild;
 using ContentBuild.Art;
-using Engine;
-
-// Whoever may open the folder may play from it, also when somebody else has built the program.
-DeviceFile.IsPrivate = false;
 
 // Run from anywhere in the repository: the folders are found from here upwards.
 var root = new DirectoryInfo(AppContext.BaseDirectory);

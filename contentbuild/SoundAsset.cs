@@ -27,7 +27,7 @@ internal sealed record SoundAsset(string Address, string Library) : RawAsset("",
         file.Directory!.Create();
         foreach (var older in file.Directory.EnumerateFiles(Path.GetFileName(Address) + "-????????.ogg")) older.Delete();
         var bytes = Encode(SoundBook.Play(Address));
-        DeviceFile.Write(file.FullName, bytes, lasting: false);
+        OutputFile.Write(file.FullName, bytes);
         return bytes;
     }
 

@@ -63,8 +63,6 @@ internal sealed class LobbyRun : IDisposable
     public static void BuildContent()
     {
         if (_isBuilt) return;
-        // Others on this machine may play from it.
-        DeviceFile.IsPrivate = false;
         var builder = new Builder(Path.Combine(Folders.Repository!, "content"), Path.Combine(Folders.Repository!, "artifacts"));
         builder.Run();
         _isBuilt = builder.Problems.Count == 0 ? true : throw new InvalidDataException(builder.Problems[0].ToString());

@@ -320,6 +320,6 @@ public sealed class GameArt
     internal static void Save(SKBitmap picture, string file)
     {
         using var bytes = picture.Encode(file.EndsWith(".jpg", StringComparison.Ordinal) ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 92);
-        DeviceFile.Write(file, bytes.ToArray(), lasting: false);
+        OutputFile.Write(file, bytes.ToArray());
     }
 }

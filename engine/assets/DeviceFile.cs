@@ -11,16 +11,14 @@ public static class DeviceFile
     /// <summary>One for each file. Of two who write it at once, the second would empty what the first has just put in its place.</summary>
     private static readonly ConcurrentDictionary<string, Lock> Gates = [];
 
-    /// <summary>Only this user can read what is written. What a build makes is for all who use the machine.</summary>
-    public static bool IsPrivate { get; set; } = true;
-
     /// <summary>Writes beside the place and moves the file there, so that nobody ever finds half of it.</summary>
     /// <param name="lasting">Reaches the disk before it replaces the older file; a power cut leaves one of them.</param>
-    public static void Write(string path, byte[] bytes, bool lasting)
+    /// <param name="isPrivate">Only this user can read it.</param>
+    public static void Write(string path, byte[] bytes, bool lasting, bool isPrivate = true)
     {
         var beside = path + ".new";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (IsPrivate && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (isPrivate && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using var gate = Gates.GetOrAdd(path, static _ => new()).EnterScope();
         try
         {
