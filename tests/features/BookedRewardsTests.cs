@@ -85,8 +85,10 @@ public class BookedRewardsTests
     /// <summary>By the backend's clock, so that only the heartbeat tells of it. One that was on its way does not name it yet.</summary>
     private static void Win(PlayerWorld world, Reward reward)
     {
-        int before = Named;
+        var (before, news) = (Named, App.Instance.Data.User.News);
         world.Let((host, player) => host.After(TimeSpan.FromSeconds(1), () => host.Presents.Gather(() => host.Goods.Book(host.Players.Find(player.Id)!, reward))));
+        // The push about this change, if it came later, would make the purse ignore the balance in the heartbeat.
+        PlayerWorld.RunUntil(() => App.Instance.Data.User.News > news);
         world.Advance(0.1);
         for (var patience = new Patience(); Named == before && patience.Wait();) world.Refresh();
     }
