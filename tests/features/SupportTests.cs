@@ -64,8 +64,9 @@ public class SupportTests
         Tap(popup.backgroundCloseButton!.Box);
         Assert.NotNull(Popup);
 
-        // He starts the game again, and is asked at once.
+        // He starts the game again, and is asked at once: before he gets what he has won meanwhile.
         ClientWorld.RunUntilReload(() => App.Instance.Reload("test"));
+        App.Instance.Scenes.Conductor.Suggest(Unasked.Win, "common/scenes/Error", isWanted: () => Popup == null);
         ClientWorld.RunUntilStarted();
         ClientWorld.RunUntil(() => Popup != null);
         Rest();

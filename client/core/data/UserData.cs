@@ -196,7 +196,7 @@ public sealed class UserData : BaseUpdateableData<UserData>
         if (_jokerNews <= newsBefore && userData.JackpotJoker is { } jokers) Set(ref _walletJoker, jokers);
         if (userData.LevelUp?.Cards is { } cards) LevelRewardCards = [.. cards.OfType<RewardHelper.LevelUpRewardParams>().Where(card => card.slug != "chips")];
         if (PurgeDateTimestamp != 0)
-            App.Instance.Scenes.Conductor.Suggest(Unasked.Notice, "support/scenes/DeleteAccount", new SceneParameter("revisit", true), () => PurgeDateTimestamp != 0);
+            App.Instance.Scenes.Conductor.Suggest(Unasked.Warning, "support/scenes/DeleteAccount", new SceneParameter("revisit", true), () => PurgeDateTimestamp != 0);
     }
 
     public void SetCosmetics(AvatarCosmeticData[]? cosmetics) => EquippedCosmetics = cosmetics ?? [];

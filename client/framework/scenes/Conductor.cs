@@ -5,6 +5,9 @@ namespace Source.Core.SceneManagement;
 /// <summary>Of what kind something is that wants to open without a tap. Of several that wait the first kind goes first.</summary>
 public enum Unasked
 {
+    /// <summary>What he loses unless he hears of it: his account.</summary>
+    Warning,
+
     /// <summary>What the player has won or was promised: a jackpot's wheel, the prize of a round.</summary>
     Win,
 
@@ -32,6 +35,7 @@ public class Conductor : Component
 
     private static readonly Dictionary<Unasked, Rule> Rules = new()
     {
+        [Unasked.Warning] = new(InGame: false, Rest: 30),
         [Unasked.Win] = new(InGame: true),
         [Unasked.Rise] = new(InGame: true),
         [Unasked.Notice] = new(InGame: false, Rest: 30),
