@@ -179,6 +179,8 @@ public class PlusCalendarTests
         Load();
         Season.ShowHelpScene();
         Wait<HelpScene>();
+        Season.CollectStage(1);
+        var popup = Wait<CollectRewardScene>();
         long before = world.Chips;
         world.Advance(10 * 24 * 60);
         if (isTappedLate) Assert.NotNull(ClientWorld.Await(new RewardCollectRequest(1).ForceRequestAsync()));
@@ -189,6 +191,8 @@ public class PlusCalendarTests
         // A present tells of it, unless he has just seen in the panel what he tapped for.
         var told = App.Instance.Scenes.Conductor.FindWaiting(BookedRewardsScene.Address)?.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
         Assert.Equal(!(isTappedLate && isPanelOpen), told.Sum(reward => reward.Amount) >= 10_000);
+        // What he had before him is of the last season.
+        RunUntil(() => popup.IsClosing);
     }
 
     [Fact]

@@ -31,6 +31,12 @@ public class CollectRewardScene : SceneController
             CloseScene();
             return;
         }
+        // The season's end pays what was reached; the same stage of the next one is another.
+        int season = Event.Instance.Data!.ExpireCalendar;
+        Event.Instance.KeepInformed(this, calendar =>
+        {
+            if (calendar.Data?.ExpireCalendar != season) CloseScene();
+        });
         var free = Shown.RewardsFree;
         bool isSingle = free.Count == 1;
         singleRewardItem!.SceneObject.SetActive(isSingle);
