@@ -15,7 +15,9 @@ internal static class RoadmapCases
     private static double Scrolling()
     {
         using var lobby = new LobbyRun(60);
-        double few = Frame(lobby, 20), many = Frame(lobby, 200);
+        // Both take turns, and the quietest of each counts: a busy moment would slow only one of them.
+        double few = double.MaxValue, many = double.MaxValue;
+        for (int i = 0; i < 3; i++) (few, many) = (Math.Min(few, Frame(lobby, 20)), Math.Min(many, Frame(lobby, 200)));
         return many / few;
     }
 
