@@ -17,7 +17,8 @@ internal static class LobbyProgram
 {
     public const string Switch = "--lobby";
 
-    private const double Settling = 60, Unseen = 20;
+    /// <summary>Seconds. There is a heartbeat in every minute, so a part of one may have it or not.</summary>
+    private const double Settling = 60, Unseen = 60;
 
     private static string _what = "";
     private static LobbyScrollRect? _list;
