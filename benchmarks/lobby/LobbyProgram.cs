@@ -17,8 +17,7 @@ internal static class LobbyProgram
 {
     public const string Switch = "--lobby";
 
-    /// <summary>Seconds. There is a heartbeat in every minute, so a part of one may have it or not.</summary>
-    private const double Settling = 60, Unseen = 60;
+    private const double Settling = 60, Unseen = 20;
 
     private static string _what = "";
     private static LobbyScrollRect? _list;
