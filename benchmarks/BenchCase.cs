@@ -39,6 +39,21 @@ internal sealed record BenchCase(string Name, double Limit, Func<double> Measure
         return Typical(ones) / Typical(others);
     }
 
+    /// <summary>
+    /// The same for what takes seconds and tells its time itself. Each turn compares the two, and the middle one counts: whoever else
+    /// is busy then disturbs a few turns, and not the result.
+    /// </summary>
+    public static double InTurns(Func<double> one, Func<double> other)
+    {
+        var ratios = new double[7];
+        for (int i = 0; i < ratios.Length; i++)
+        {
+            double others = other();
+            ratios[i] = one() / others;
+        }
+        return ratios.Order().ElementAt(ratios.Length / 2);
+    }
+
     private static double Time(Action action, Func<double> clock)
     {
         double start = clock();

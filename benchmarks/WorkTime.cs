@@ -22,6 +22,25 @@ internal static partial class WorkTime
         }
     }
 
+    /// <summary>
+    /// How long something took, as a multiple of a little work that always takes the same and is done right after it. Neighbours on the
+    /// machine slow a core to half its speed for seconds, and both with it.
+    /// </summary>
+    public static double Since(double start)
+    {
+        double end = Now;
+        for (int turn = 0; turn < 4; turn++)
+            for (int i = 0; i < Pixels.Length; i++)
+            {
+                // Blending pixels is most of what a frame does.
+                uint pixel = Pixels[i], shade = 256 - (pixel >> 24);
+                Pixels[i] = ((pixel & 0xFF00FF) * shade >> 8 & 0xFF00FF) + ((pixel >> 8 & 0xFF00FF) * shade & 0xFF00FF00) + 0x40302010;
+            }
+        return (end - start) / (Now - end);
+    }
+
+    private static readonly uint[] Pixels = new uint[32_000];
+
     [LibraryImport("libc", EntryPoint = "clock_gettime")]
     private static unsafe partial int GetTime(int clock, long* time);
 }

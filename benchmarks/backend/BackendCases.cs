@@ -24,6 +24,8 @@ internal static class BackendCases
         var start = BenchCase.Again(Switch);
         start.RedirectStandardOutput = true;
         start.Environment["DOTNET_PROCESSOR_COUNT"] = "1";
+        // With one, the runtime would also wait ten times longer than for players before it improves any code.
+        start.Environment["DOTNET_TC_DelaySingleProcMultiplier"] = "1";
         using var program = Process.Start(start)!;
         return double.Parse(program.StandardOutput.ReadToEnd(), CultureInfo.InvariantCulture);
     }

@@ -17,8 +17,7 @@ internal static class AchievementCases
     private static double Scrolling()
     {
         using var lobby = new LobbyRun(60);
-        double few = Frame(lobby, 60), many = Frame(lobby, 600);
-        return many / few;
+        return BenchCase.InTurns(() => Frame(lobby, 600), () => Frame(lobby, 60));
     }
 
     private static double Frame(LobbyRun lobby, int games)
@@ -41,7 +40,7 @@ internal static class AchievementCases
             list.scrollRect!.GlideBy(new Vector2(0, i % 120 < 60 ? -12 : 12));
             double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times.Add(WorkTime.Now - start);
+            times.Add(WorkTime.Since(start));
         }
         hall.CloseScene();
         LobbyRun.Until(() => Scene.FindAnywhere<AchievementScene>() == null);

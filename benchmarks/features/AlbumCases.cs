@@ -17,12 +17,10 @@ internal static class AlbumCases
     private static double Updating()
     {
         using var lobby = new LobbyRun(60);
-        double few = double.MaxValue, many = double.MaxValue;
-        for (int round = 0; round < 3; round++) (few, many) = (Math.Min(few, Update(200)), Math.Min(many, Update(2000)));
-        return many / few;
+        return BenchCase.InTurns(() => Update(2000), () => Update(200));
     }
 
-    /// <summary>Milliseconds that reading the news and showing them takes.</summary>
+    /// <summary>How long reading the news and showing them takes.</summary>
     private static double Update(int cards)
     {
         var album = Feature.Instance;
@@ -38,7 +36,7 @@ internal static class AlbumCases
             double start = WorkTime.Now;
             parser.ParseMessage(news);
             Loop.RunFrame(1 / 60.0);
-            times[i] = WorkTime.Now - start;
+            times[i] = WorkTime.Since(start);
         }
         Scene.FindAnywhere<SymbolsScene>()!.CloseScene();
         LobbyRun.Until(() => Scene.FindAnywhere<SymbolsScene>() == null);

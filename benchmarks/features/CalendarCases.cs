@@ -28,12 +28,10 @@ internal static class CalendarCases
         };
         using var lobby = new LobbyRun(60, options => options with { Faults = [dressed] });
         LobbyRun.Until(() => Event.Instance is { Data: not null } calendar && calendar.Variant == look);
-        double few = double.MaxValue, many = double.MaxValue;
-        for (int round = 0; round < 3; round++) (few, many) = (Math.Min(few, Drag(5)), Math.Min(many, Drag(31)));
-        return many / few;
+        return BenchCase.InTurns(() => Drag(31), () => Drag(5));
     }
 
-    /// <summary>Milliseconds of a frame while the hand moves the third day to and fro.</summary>
+    /// <summary>The time of a frame while the hand moves the third day to and fro.</summary>
     private static double Drag(int days)
     {
         var asked = Event.Instance.RequestInitData();
@@ -56,7 +54,7 @@ internal static class CalendarCases
             Input.MovePointer(middle + new Vector2(150 * MathF.Sin(i / 8f), 0));
             double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times[i] = WorkTime.Now - start;
+            times[i] = WorkTime.Since(start);
         }
         Input.ReleasePointer(middle);
         screen.CloseScene();

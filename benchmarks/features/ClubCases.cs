@@ -22,12 +22,10 @@ internal static class ClubCases
         LobbyRun.Until(() => Feature.Instance.IsUserInClub && !Feature.HasPopup);
         App.Instance.Scenes.ShowOverlayScene(Feature.MainScene, new SceneParameter("goto", "messages"));
         LobbyRun.Until(() => Scene.FindAnywhere<ClubsScene>() != null);
-        double few = double.MaxValue, many = double.MaxValue;
-        for (int round = 0; round < 3; round++) (few, many) = (Math.Min(few, Push(50)), Math.Min(many, Push(1000)));
-        return many / few;
+        return BenchCase.InTurns(() => Push(1000), () => Push(50));
     }
 
-    /// <summary>Milliseconds that reading it and showing it takes.</summary>
+    /// <summary>How long reading it and showing it takes.</summary>
     private static double Push(int messages)
     {
         Feature.Instance.Messages = [.. Enumerable.Range(1, messages).Select(Say)];
@@ -38,7 +36,7 @@ internal static class ClubCases
             double start = WorkTime.Now;
             Feature.Instance.AddMessage(Say(messages + i + 1));
             Loop.RunFrame(1 / 60.0);
-            times[i] = WorkTime.Now - start;
+            times[i] = WorkTime.Since(start);
         }
         return times.Order().ElementAt(Runs / 4);
     }

@@ -62,13 +62,8 @@ internal static class RaceCases
         return with - without;
     }
 
-    /// <summary>Both races take turns, and all racers are on their way.</summary>
-    private static double Crowd()
-    {
-        double few = double.MaxValue, many = double.MaxValue;
-        for (int round = 0; round < 3; round++) (few, many) = (Math.Min(few, Frame(4)), Math.Min(many, Frame(20)));
-        return many / few;
-    }
+    /// <summary>All racers are on their way.</summary>
+    private static double Crowd() => BenchCase.InTurns(() => Frame(20), () => Frame(4));
 
     private static double Frame(int racers)
     {
@@ -79,7 +74,7 @@ internal static class RaceCases
         {
             double start = WorkTime.Now;
             Loop.RunFrame(FrameTime);
-            times[i] = WorkTime.Now - start;
+            times[i] = WorkTime.Since(start);
             // The page moves with the client, if that leaves it the time.
             Thread.Sleep((int)(1000 * FrameTime));
         }

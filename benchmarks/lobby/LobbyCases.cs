@@ -38,21 +38,12 @@ internal static class LobbyCases
         return Part(Undisturbed(many), 0.5) / Part(Undisturbed(few), 0.5);
     }
 
-    /// <summary>Milliseconds of each frame while the list moves; every time it is a fresh lobby.</summary>
+    /// <summary>The time of each frame while the list moves; every time it is a fresh lobby.</summary>
     private static double[] Scroll(int games, Action<LobbyScrollRect> push)
     {
         using var lobby = new LobbyRun(games);
-        var times = new double[Frames];
-        for (int i = 0; i < Frames; i++)
-        {
-            push(lobby.List);
-            double start = WorkTime.Now;
-            Loop.RunFrame(1 / 60.0);
-            times[i] = WorkTime.Now - start;
-            // Pictures arrive in real time, so frames must not come faster than players see them.
-            if (times[i] < 1000 / 60.0) Thread.Sleep((int)(1000 / 60.0 - times[i]));
-        }
-        return times;
+        LobbyRun.Uncover();
+        return LobbyRun.Watch(Frames, _ => push(lobby.List));
     }
 
     /// <summary>Other programs disturb now this frame and now that one: what most runs agree on is the lobby's own.</summary>

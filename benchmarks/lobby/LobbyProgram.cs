@@ -20,7 +20,6 @@ internal static class LobbyProgram
     private const double Settling = 60, Unseen = 20;
 
     private static string _what = "";
-    private static LobbyScrollRect? _list;
     private static bool _isUnderWay;
     private static double _hidden, _used;
 
@@ -68,7 +67,6 @@ internal static class LobbyProgram
         else if (_what == "size") Tell(Environment.WorkingSet / 1048576.0);
         else if (_what == "methods") Tell(JitInfo.GetCompiledMethodCount());
         else if (_what == "unseen") MeasureUnseen();
-        else if (_what == "memory") Scroll(scenes);
         else if (!_isUnderWay) _ = PlayAsync(scenes);
     }
 
@@ -80,11 +78,13 @@ internal static class LobbyProgram
         {
             // What the lobby itself still fetches is no part of it.
             await Task.Delay(TimeSpan.FromSeconds(5));
+            await LookRound.UncoverAsync(scenes);
             Tell(_what switch
             {
                 "tour" => await LookRound.MemoryAsync(scenes),
                 "opening" => await LookRound.SlowestFrameAsync(scenes),
                 "heartbeat" => await FrameWatch.SlowestAsync(() => App.Instance.Session.LoadSessionDataAsync()),
+                "memory" => await ScrollAsync(scenes),
                 "game" => await LookRound.ReelsAsync(scenes),
                 "growing" => await GrowAsync(),
                 "fling" => await FrameWatch.SlowestAsync(() => LookRound.FlingAsync(scenes)),
@@ -134,11 +134,12 @@ internal static class LobbyProgram
         SDL_SetWindowSize(SDL_GetWindows(&count)[0], width, height);
     }
 
-    private static void Scroll(ScenesManager scenes)
+    /// <summary>Megabytes of the program after scrolling through all games.</summary>
+    private static async Task<double> ScrollAsync(ScenesManager scenes)
     {
-        _list ??= scenes.LobbyScene!.Scene!.FindAll<LobbyScrollRect>()[0];
-        if (_list.NormalizedPosition.X >= 1) Tell(Environment.WorkingSet / 1048576.0);
-        else _list.Velocity = new Vector2(-2000, 0);
+        var list = scenes.LobbyScene!.Scene!.FindAll<LobbyScrollRect>()[0];
+        for (; list.NormalizedPosition.X < 1; await Task.Delay(10)) list.Velocity = new Vector2(-2000, 0);
+        return Environment.WorkingSet / 1048576.0;
     }
 
     /// <summary>Percent of one core. What was begun before gets time to come to its end: for a minute the start's code is compiled anew.</summary>

@@ -50,6 +50,32 @@ internal sealed class LobbyRun : IDisposable
     public MemoryWindow Window => _window;
     public LobbyScrollRect List { get; }
 
+    /// <summary>Nothing lies on the lobby any more, and nothing comes by itself.</summary>
+    public static void Uncover()
+    {
+        Until(LookRound.UncoverAsync(App.Instance.Scenes));
+        App.Instance.Scenes.PreventSceneLoading();
+    }
+
+    /// <summary>The times of some frames, each with something that happens in it. What is covered would cost nothing.</summary>
+    public static double[] Watch(int frames, Action<int> change)
+    {
+        var times = new double[frames];
+        int drawn = Display.DrawnFrames;
+        for (int i = 0; i < frames; i++)
+        {
+            double start = WorkTime.Now;
+            change(i);
+            Loop.RunFrame(1 / 60.0);
+            double milliseconds = WorkTime.Now - start;
+            times[i] = WorkTime.Since(start);
+            // Pictures arrive in real time, so frames must not come faster than players see them.
+            if (milliseconds < 1000 / 60.0) Thread.Sleep((int)(1000 / 60.0 - milliseconds));
+        }
+        if (Display.DrawnFrames - drawn < frames * 3 / 4) throw new InvalidOperationException("Hardly anything moves: the comparison would say nothing.");
+        return times;
+    }
+
     private static bool _isBuilt;
 
     /// <summary>The client's own content and skin, whatever other cases have left.</summary>

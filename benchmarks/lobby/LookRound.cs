@@ -7,6 +7,7 @@ using Source.Core;
 using Source.Core.SceneManagement;
 using Source.Features.Lobby.Components;
 using Source.Features.Play.Scenes;
+using Source.Utils;
 
 namespace Benchmarks;
 
@@ -43,6 +44,16 @@ internal static class LookRound
         var list = scenes.LobbyScene!.Scene!.FindAll<LobbyScrollRect>()[0];
         list.Velocity = new Vector2(list.NormalizedPosition.X < 0.5f ? -6000 : 6000, 0);
         await UntilAsync(() => list.Velocity == Vector2.Zero);
+    }
+
+    /// <summary>Closes the daily bonus, which comes by itself: a covered lobby costs nothing.</summary>
+    public static async Task UncoverAsync(ScenesManager scenes)
+    {
+        // Else the otter follows, and darkens everything but one button.
+        LocalStorage.SetPlayerPref("tutorial_feature_bar", false);
+        await UntilAsync(() => scenes.CurrentOverlayScene is { Loader.OrderIndex: > 0 });
+        scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
+        await UntilAsync(() => !scenes.IsOverlayVisible());
     }
 
     /// <summary>Milliseconds until the first sight of them, at the quickest of some visits: at the first one the browser may still get ready.</summary>

@@ -10,26 +10,21 @@ namespace Benchmarks;
 /// <summary>However long a season is, a round beside its panel costs the same.</summary>
 internal static class SeasonCases
 {
-    private const int Runs = 6, Pushes = 160;
+    private const int Pushes = 160;
 
     public static readonly BenchCase[] All = [new("season: a pushed progress and its frame with 60 stages in the panel, against 7", 1.1, LongAgainstShort)];
 
     private static double LongAgainstShort()
     {
         using var lobby = new LobbyRun(60);
+        LobbyRun.Uncover();
         var canvas = lobby.List.SceneObject.GetComponentInParent<Canvas>()!.SceneObject;
         // What the lobby costs would hide the difference.
         foreach (var part in canvas.Children) part.SetActive(false);
-        double few = double.MaxValue, many = double.MaxValue;
-        for (int run = 0; run < Runs; run++)
-        {
-            few = Math.Min(few, Push(lobby, canvas, 7));
-            many = Math.Min(many, Push(lobby, canvas, 60));
-        }
-        return many / few;
+        return BenchCase.InTurns(() => Push(lobby, canvas, 60), () => Push(lobby, canvas, 7));
     }
 
-    /// <summary>Milliseconds that it takes when nobody disturbs.</summary>
+    /// <summary>The time that it takes when nobody disturbs.</summary>
     private static double Push(LobbyRun lobby, SceneObject canvas, int stages)
     {
         lobby.Backend.Faults.Clear();
@@ -46,15 +41,8 @@ internal static class SeasonCases
         });
         LobbyRun.Until(() => panel?.SceneObject.GetComponentsInChildren<DefaultListItem>().Count == stages);
         for (int i = 0; i < 120; i++) Wait();
-        var times = new double[Pushes];
-        for (int i = 0; i < Pushes; i++)
-        {
-            var news = JObject.Parse($$$"""{"payload":{"event":"stage-progress","number":1,"progress":{{{i % 99}}}}}""");
-            double start = WorkTime.Now;
-            season.ParseMessage(news);
-            Loop.RunFrame(1 / 60.0);
-            times[i] = WorkTime.Now - start;
-        }
+        var times = LobbyRun.Watch(Pushes, i =>
+            season.ParseMessage(JObject.Parse($$$"""{"payload":{"event":"stage-progress","number":1,"progress":{{{i % 99}}}}}""")));
         panel!.SceneObject.Destroy();
         Wait();
         return times.Order().ElementAt(Pushes / 4);

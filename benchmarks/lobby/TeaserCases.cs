@@ -7,36 +7,21 @@ namespace Benchmarks;
 /// <summary>However much is going on, the lobby stays as fast as it is without.</summary>
 internal static class TeaserCases
 {
-    private const int Runs = 3, Frames = 200;
+    private const int Frames = 200;
 
-    public static readonly BenchCase[] All = [new("teasers: a frame of the scrolling lobby with 40 of them against one without", 1.15, WithAgainstWithout)];
+    public static readonly BenchCase[] All =
+    [
+        new("teasers: a frame of the scrolling lobby with 40 of them against one without", 1.15, () => BenchCase.InTurns(() => Scroll(new Forty()), () => Scroll())),
+    ];
 
-    private static double WithAgainstWithout()
-    {
-        double with = double.MaxValue, without = double.MaxValue;
-        for (int run = 0; run < Runs; run++)
-        {
-            without = Math.Min(without, Scroll());
-            with = Math.Min(with, Scroll(new Forty()));
-        }
-        return with / without;
-    }
-
-    /// <summary>Milliseconds of the middle frame.</summary>
+    /// <summary>The time of a frame, on average, on the way past the teasers and through the games behind them.</summary>
     private static double Scroll(params IFeature[] samples)
     {
         using var lobby = new LobbyRun(60, options => options with { Features = samples });
+        LobbyRun.Uncover();
         for (int i = 0; i < 120; i++) Loop.RunFrame(1 / 60.0);
         if (samples.Length > 0 && lobby.List.SceneObject.GetComponentsInChildren<DefaultTeaser>().Count < 10) throw new InvalidOperationException("The teasers did not come.");
-        var times = new double[Frames];
-        for (int i = 0; i < Frames; i++)
-        {
-            lobby.List.Velocity = new(i % 100 < 50 ? -900 : 900, 0);
-            double start = WorkTime.Now;
-            Loop.RunFrame(1 / 60.0);
-            times[i] = WorkTime.Now - start;
-        }
-        return times.Order().ElementAt(Frames / 2);
+        return LobbyRun.Watch(Frames, _ => lobby.List.Velocity = new(-1800, 0)).Average();
     }
 
     private sealed class Forty : IFeature

@@ -15,10 +15,7 @@ internal static class RoadmapCases
     private static double Scrolling()
     {
         using var lobby = new LobbyRun(60);
-        // Both take turns, and the quietest of each counts: a busy moment would slow only one of them.
-        double few = double.MaxValue, many = double.MaxValue;
-        for (int i = 0; i < 3; i++) (few, many) = (Math.Min(few, Frame(lobby, 20)), Math.Min(many, Frame(lobby, 200)));
-        return many / few;
+        return BenchCase.InTurns(() => Frame(lobby, 200), () => Frame(lobby, 20));
     }
 
     private static double Frame(LobbyRun lobby, int levels)
@@ -35,7 +32,7 @@ internal static class RoadmapCases
             road.list!.scrollRect!.GlideBy(new Vector2(i % 120 < 60 ? -12 : 12, 0));
             double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times.Add(WorkTime.Now - start);
+            times.Add(WorkTime.Since(start));
         }
         road.CloseScene();
         LobbyRun.Until(() => Scene.FindAnywhere<LevelRoadmapScene>() == null);

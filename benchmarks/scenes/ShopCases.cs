@@ -15,19 +15,10 @@ internal static class ShopCases
     private static double Scrolling()
     {
         using var lobby = new LobbyRun(60);
-        // In turns, and the better frames of each: what else the machine does must not count for one of them alone.
-        var (few, many) = (new List<double>(), new List<double>());
-        for (int i = 0; i < 3; i++)
-        {
-            few.AddRange(Frames(lobby, 20));
-            many.AddRange(Frames(lobby, 200));
-        }
-        return Good(many) / Good(few);
-
-        static double Good(List<double> times) => times.Order().ElementAt(times.Count / 4);
+        return BenchCase.InTurns(() => Frame(lobby, 200), () => Frame(lobby, 20));
     }
 
-    private static List<double> Frames(LobbyRun lobby, int packs)
+    private static double Frame(LobbyRun lobby, int packs)
     {
         lobby.Backend.Faults.Clear();
         lobby.Backend.Faults.Add(new Fault("shop/initData") { Spoil = text => Fill(text, packs) });
@@ -41,11 +32,11 @@ internal static class ShopCases
             shop.scrollView!.GlideBy(new System.Numerics.Vector2(i % 120 < 60 ? -12 : 12, 0));
             double start = WorkTime.Now;
             Loop.RunFrame(1 / 60.0);
-            times.Add(WorkTime.Now - start);
+            times.Add(WorkTime.Since(start));
         }
         shop.CloseScene();
         LobbyRun.Until(() => Scene.FindAnywhere<ShopScene>() == null);
-        return times;
+        return times.Order().ElementAt(times.Count / 4);
     }
 
     private static string Fill(string text, int packs)
