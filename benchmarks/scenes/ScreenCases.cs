@@ -18,7 +18,7 @@ internal static class ScreenCases
     ];
 
     /// <summary>Each popup has other texts and is opened once, as by a player who looks round.</summary>
-    private const int Popups = 24;
+    private const int Popups = 14;
 
     private const string Tile = """
         <template picture="" text="">
