@@ -46,11 +46,14 @@ internal static class LookRound
         await UntilAsync(() => list.Velocity == Vector2.Zero);
     }
 
-    /// <summary>Closes the daily bonus, which comes by itself: a covered lobby costs nothing.</summary>
+    /// <summary>
+    /// Closes what comes by itself, as a covered lobby costs nothing: the daily bonus, and for newcomers the otter, who darkens
+    /// everything but one button.
+    /// </summary>
     public static async Task UncoverAsync(ScenesManager scenes)
     {
-        // Else the otter follows, and darkens everything but one button.
         LocalStorage.SetPlayerPref("tutorial_feature_bar", false);
+        Source.Features.TutorialStory.Feature.Instance.CloseTutorial();
         await UntilAsync(() => scenes.CurrentOverlayScene is { Loader.OrderIndex: > 0 });
         scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
         await UntilAsync(() => !scenes.IsOverlayVisible());
