@@ -78,7 +78,7 @@ internal static class LobbyProgram
         {
             // What the lobby itself still fetches is no part of it.
             await Task.Delay(TimeSpan.FromSeconds(5));
-            await LookRound.UncoverAsync(scenes);
+            if (_what is "heartbeat" or "growing" or "fling" or "memory") await LookRound.UncoverAsync(scenes);
             Tell(_what switch
             {
                 "tour" => await LookRound.MemoryAsync(scenes),

@@ -72,7 +72,7 @@ internal sealed class LobbyRun : IDisposable
             // Pictures arrive in real time, so frames must not come faster than players see them.
             if (milliseconds < 1000 / 60.0) Thread.Sleep((int)(1000 / 60.0 - milliseconds));
         }
-        if (Display.DrawnFrames - drawn < frames * 3 / 4) throw new InvalidOperationException("Hardly anything moves: the comparison would say nothing.");
+        if (Display.DrawnFrames - drawn < frames * 3 / 4 || App.Instance.Scenes.IsOverlayVisible()) throw new InvalidOperationException("Hardly anything moves, or it is covered: the comparison would say nothing.");
         return times;
     }
 

@@ -57,6 +57,7 @@ internal static class LookRound
         await UntilAsync(() => scenes.CurrentOverlayScene is { Loader.OrderIndex: > 0 });
         scenes.CloseCurrentOverlayScene(tryShowPreviousScene: false);
         await UntilAsync(() => !scenes.IsOverlayVisible());
+        if (scenes.IsOverlayVisible()) throw new InvalidOperationException("Something still lies on the lobby.");
     }
 
     /// <summary>Milliseconds until the first sight of them, at the quickest of some visits: at the first one the browser may still get ready.</summary>

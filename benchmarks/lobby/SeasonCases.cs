@@ -41,8 +41,8 @@ internal static class SeasonCases
         });
         LobbyRun.Until(() => panel?.SceneObject.GetComponentsInChildren<DefaultListItem>().Count == stages);
         for (int i = 0; i < 120; i++) Wait();
-        var times = LobbyRun.Watch(Pushes, i =>
-            season.ParseMessage(JObject.Parse($$$"""{"payload":{"event":"stage-progress","number":1,"progress":{{{i % 99}}}}}""")));
+        JObject[] news = [.. Enumerable.Range(0, Pushes).Select(i => JObject.Parse($$$"""{"payload":{"event":"stage-progress","number":1,"progress":{{{i % 99}}}}}"""))];
+        var times = LobbyRun.Watch(Pushes, i => season.ParseMessage(news[i]));
         panel!.SceneObject.Destroy();
         Wait();
         return times.Order().ElementAt(Pushes / 4);
