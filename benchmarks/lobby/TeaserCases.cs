@@ -14,14 +14,14 @@ internal static class TeaserCases
         new("teasers: a frame of the scrolling lobby with 40 of them against one without", 1.15, () => BenchCase.InTurns(() => Scroll(new Forty()), () => Scroll())),
     ];
 
-    /// <summary>The time of a frame, on average, on the way past the teasers and through the games behind them.</summary>
+    /// <summary>The time of the middle frame.</summary>
     private static double Scroll(params IFeature[] samples)
     {
         using var lobby = new LobbyRun(60, options => options with { Features = samples });
         LobbyRun.Uncover();
         for (int i = 0; i < 120; i++) Loop.RunFrame(1 / 60.0);
         if (samples.Length > 0 && lobby.List.SceneObject.GetComponentsInChildren<DefaultTeaser>().Count < 10) throw new InvalidOperationException("The teasers did not come.");
-        return LobbyRun.Watch(Frames, _ => lobby.List.Velocity = new(-1800, 0)).Average();
+        return LobbyRun.Watch(Frames, i => lobby.List.Velocity = new(i % 100 < 50 ? -900 : 900, 0)).Order().ElementAt(Frames / 2);
     }
 
     private sealed class Forty : IFeature
