@@ -14,6 +14,10 @@ internal abstract class BakedPicture
 
     /// <summary>What is stretched further than this looks wrong even while it moves.</summary>
     private const float MaxStretch = 1.25f;
+
+    /// <summary>Pixels from one frame to the next. The eye of who follows it smears it over as many, so half a pixel more or less is not seen.</summary>
+    private const float Fast = 8;
+
     private static readonly List<BakedPicture> Kept = [];
     private static int _frame;
     private static double _now, _nextClearing;
@@ -59,11 +63,12 @@ internal abstract class BakedPicture
         if (_shared != null) Kept.Add(this);
     }
 
-    /// <summary>Whether it moved by parts of pixels since the last frame.</summary>
+    /// <summary>Whether it moved by parts of pixels since the last frame, and slowly enough for them to count: between pixels it costs twice as much.</summary>
     public bool Glides(Vector2 corner)
     {
         var moved = corner - _corner;
         _corner = corner;
+        if (moved.LengthSquared() >= Fast * Fast) return false;
         return MathF.Abs(moved.X - MathF.Round(moved.X)) > 0.01f || MathF.Abs(moved.Y - MathF.Round(moved.Y)) > 0.01f;
     }
 

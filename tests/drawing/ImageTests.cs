@@ -180,6 +180,24 @@ public class ImageTests : PictureTest
     }
 
     [Fact]
+    public void SlowThingsGlideBetweenPixelsFastAndRestingOnesLieOnThem()
+    {
+        var panel = Panel(Root, 0, 0, 100, 100, Red);
+        (panel.OutlineWidth, panel.OutlineColor) = (10, Green);
+        Frames(1);
+        // The outline's inner edge comes into the middle of a pixel, far away, and only a little further.
+        foreach (var (x, red) in new[] { (2.5f, 0.5f), (22.3f, 1), (24.8f, 0.2f) })
+        {
+            panel.Box.AnchoredPosition = new(x, 0);
+            Frames(1);
+            Assert.Equal(red, Seen(MathF.Floor(x) - 40, 0).R, 0.03f);
+        }
+        Frames(1);
+        AssertSeen(Green, -16, 0);
+        AssertSeen(Red, -15, 0);
+    }
+
+    [Fact]
     public void ATextureShowsItsLatestPixels()
     {
         var raw = Add<RawImage>(Root, 0, 0, 100, 100);
