@@ -1,4 +1,5 @@
 using Engine;
+using Source.Components.GameIcons;
 using Source.Core;
 using Source.Data;
 using Source.Features.LobbyGameSearch;
@@ -108,5 +109,23 @@ public class LobbyGameSearchTests
         Assert.All(Screen.gameList2.content!.SceneObject.GetComponentsInChildren<RectIconAnimation>(), icon =>
             Assert.Equal((default, System.Numerics.Vector3.One, 1f),
                 (icon.animated!.AnchoredPosition, icon.animated.LocalScale, icon.animated.SceneObject.GetComponent<CanvasGroup>()!.Alpha)));
+    }
+
+    [Fact]
+    public void AJackpotThatNobodyCanWinNowLeavesItsPlaceToTheDrawersPull()
+    {
+        using var world = Open();
+        var game = App.Instance.Data.Games.Games.First(game => !game.IsFlash && game.Jackpots.Count == 1);
+        var jackpot = game.Jackpots[0];
+        ScriptedInput.Type(game.Name);
+        RectGameIcon? icon = null;
+        ClientWorld.RunUntil(() =>
+            (icon = Screen.gameList2!.content!.SceneObject.GetComponentsInChildren<RectGameIcon>().Find(icon => icon.Game == game)) is { IsContentLoaded: true });
+        var plate = icon!.SceneObject.GetComponentsInChildren<JackpotOverlay>(includeInactive: true)[0].SceneObject;
+        foreach (bool isActive in new[] { !jackpot.Active, jackpot.Active })
+        {
+            App.Instance.Data.Games.SetJackpotsActive(jackpot.Type, isActive);
+            Assert.Equal((isActive, isActive, !isActive), (plate.ActiveSelf, icon.jackpotHeader!.SceneObject.ActiveSelf, icon.pull!.ActiveSelf));
+        }
     }
 }

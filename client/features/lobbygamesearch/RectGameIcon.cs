@@ -25,10 +25,8 @@ public sealed class RectGameIcon : GameIcon
         {
             var (overlay, header) = JackpotOf(jackpot.Type);
             addresses.Add(overlay);
-            bool isKnown = AssetManager.DoesAddressableExist(overlay);
-            jackpotHeader?.SceneObject.SetActive(isKnown);
-            pull?.SetActive(!isKnown);
-            if (isKnown) jackpotHeader?.Address = header;
+            jackpotHeader?.Address = header;
+            ShowSign(jackpot);
         }
         else if (!game.HasJackpot) jackpotHeader?.SceneObject.SetActive(false);
         if (SpecialSpins.Feature.Instance?.GameHasSpecialSpins(game) == true) addresses.Add("lobbygamesearch/spins");
@@ -37,6 +35,27 @@ public sealed class RectGameIcon : GameIcon
         if (game.UnlockLevel > 1) addresses.Add("lobbygamesearch/level-lock");
         if (game.UnlockGroup > 0) addresses.Add("lobbygamesearch/loyalty-lock");
         return addresses.FindAll(AssetManager.DoesAddressableExist);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (App.Instance is { } app) app.Data.Games.JackpotChanged += ShowSign;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (App.Instance is { } app) app.Data.Games.JackpotChanged -= ShowSign;
+    }
+
+    /// <summary>The jackpot's sign comes and goes with its plate, and leaves the place to the drawer's pull.</summary>
+    private void ShowSign(Jackpot jackpot)
+    {
+        if (Game?.Jackpots is not [var own] || own.Slug != jackpot.Slug) return;
+        bool hasPlate = own.Active && AssetManager.DoesAddressableExist(JackpotOf(own.Type).Overlay);
+        jackpotHeader?.SceneObject.SetActive(hasPlate);
+        pull?.SetActive(!hasPlate);
     }
 
     private static (string Overlay, string Header) JackpotOf(JackpotType type) => type switch

@@ -11,6 +11,9 @@ public sealed class Pig : Component
     /// <summary>What it wears from the second stage on, one thing more with each.</summary>
     public SceneObject[] treasures = [];
 
+    /// <summary>A season's hat makes way for the crown, the last of them.</summary>
+    public SceneObject? hat;
+
     /// <summary>The window in its flank, and how it looks: empty, and for each stage.</summary>
     public Image? window, eyes;
     public Sprite[] windows = [];
@@ -72,6 +75,7 @@ public sealed class Pig : Component
     private void Dress(int stage)
     {
         foreach (var (i, treasure) in treasures.Index()) treasure.SetActive(stage > i + 1);
+        hat?.SetActive(stage <= treasures.Length);
         window?.Sprite = windows[Math.Clamp(stage, 0, windows.Length - 1)];
         eyes?.Sprite = stage > 0 ? worried : calm;
         hammer?.SetActive(stage > 0);
