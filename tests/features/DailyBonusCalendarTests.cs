@@ -432,6 +432,8 @@ public class DailyBonusCalendarTests
         Assert.Equal(5, Keys);
         Assert.Equal(0.4f, Calendar.Data!.Collectables.LevelProgress);
         Send(new BuyCalendarDoorRequest(0));
+        Calendar.ShowBuyDayConfirm(Day(1), false);
+        Wait<BuyDayScene>();
         world.Advance(31 * 24 * 60);
         world.Faults.Add(new Fault(Path + "initial") { Times = 1, Body = """{"status":200}""" });
         world.Refresh();
@@ -441,6 +443,8 @@ public class DailyBonusCalendarTests
         RunUntil(() => !Day(0).Bought);
         Assert.Equal((Open, Locked, 5), (Day(0).Status, Day(1).Status, Keys));
         RunUntil(() => TrophyGallery.Instance.Wallet == 10);
+        // The door that he was about to pay is closed again.
+        WaitForEnd<BuyDayScene>();
     }
 
     [Fact]
