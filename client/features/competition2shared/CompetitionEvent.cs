@@ -67,7 +67,7 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
         if (answer.Waiting.Contains(subType)) Service!.Status = UserStatus.PENDING;
         OnInitialData(answer);
         App.Instance.Teasers.Add(this);
-        if (_watchedBeside != null && App.Instance.Scenes.PlayScene is { IsActive: true } play && play.Game == _watchedBeside) play.BringBack(this);
+        App.Instance.Scenes.PlayScene?.BringBack(this, _watchedBeside);
         _watchedBeside = null;
         return true;
     }

@@ -35,5 +35,6 @@ public interface IPlayScene : IBaseScene
     void ShowGameTeaser(BaseTeaserable teaserable);
 
     /// <summary>Shows a panel again that went by itself. Nobody has asked for it, so nothing makes way for it.</summary>
-    void BringBack(BaseTeaserable teaserable) { }
+    /// <param name="beside">The game beside which it was; none if there was no panel.</param>
+    void BringBack(BaseTeaserable teaserable, Game? beside) { }
 }

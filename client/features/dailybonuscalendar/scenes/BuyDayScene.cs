@@ -62,6 +62,12 @@ public sealed class BuyDayScene : SceneController
         }
         desc?.SetReplacements("amount", day.Prize.ToChipString(), "", "");
         buyAmountLabel!.Value = day.Prize.ToChipString();
+        // The next calendar has another door for this day. What he has paid stays before him.
+        int end = Calendar.Data!.Calendar.End;
+        Calendar.KeepInformed(this, calendar =>
+        {
+            if (calendar.Data!.Calendar.End != end && !_isOpening && !rewardContent!.IsActive) CloseScene();
+        });
     }
 
     public async Task<bool> OnTapBuyButton()

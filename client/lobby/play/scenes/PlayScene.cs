@@ -97,9 +97,9 @@ public class PlayScene : SceneController, IPlayScene
         ActivateGameTeaser(teaserable);
     }
 
-    public void BringBack(BaseTeaserable teaserable)
+    public void BringBack(BaseTeaserable teaserable, Game? beside)
     {
-        if (gameTeaser is { IsFree: true }) ActivateGameTeaser(teaserable);
+        if (beside != null && IsActive && Game == beside && gameTeaser is { IsFree: true }) ActivateGameTeaser(teaserable);
     }
 
     private void ActivateGameTeaser(BaseTeaserable teaserable)
