@@ -138,6 +138,10 @@ public class BlitzBingoTests
         PlayerWorld.RunUntil(() => PlayerWorld.Button(game, "collect").HasTrouble);
         PlayerWorld.Button(game, "collect").Ask();
         PlayerWorld.Button(game, "collect").Ask();
+        // The numbers behind the result stay until the screen is gone.
+        var hits = game.hitCount!.Value;
+        PlayerWorld.RunUntil(() => bingo.Fields.Count == 0);
+        Assert.Equal((hits, false), (game.hitCount.Value, hits == "0"));
         PlayerWorld.WaitForEnd<BingoScene>();
         Assert.Equal(before + won, world.Chips);
     }

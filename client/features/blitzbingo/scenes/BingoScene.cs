@@ -134,6 +134,8 @@ public sealed class BingoScene : SceneController
             else over?.SetActive(true);
             return;
         }
+        // The ticket is collected: what it brought stays in sight until the screen is gone.
+        if (bingo.Fields.Count == 0) return;
         foreach (var ball in bingo.Fields)
         {
             if (!_fields.TryGetValue(ball.Number, out var field) || !field.UpdateField(ball, false)) continue;

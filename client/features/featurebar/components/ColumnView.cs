@@ -27,6 +27,8 @@ public sealed class ColumnView : ScrollView
         float hidden = Window.Size.X * (1 / VisiblePart(0) - 1), left = NormalizedPosition.X * hidden;
         previous?.SetActive(left > columnWidth / 2);
         next?.SetActive(hidden - left > columnWidth / 2);
+        // Tiles slide in a little too far. Where no others are hidden, they stay whole.
+        GetComponent<Mask>()?.LeftRoom = left < 0.5f ? columnWidth : 0;
     }
 
     protected override Vector2 WayToRest()
