@@ -29,17 +29,17 @@ internal static partial class WorkTime
     public static double Since(double start)
     {
         double end = Now;
-        for (int turn = 0; turn < 4; turn++)
-            for (int i = 0; i < Pixels.Length; i++)
-            {
-                // Blending pixels is most of what a frame does.
-                uint pixel = Pixels[i], shade = 256 - (pixel >> 24);
-                Pixels[i] = ((pixel & 0xFF00FF) * shade >> 8 & 0xFF00FF) + ((pixel >> 8 & 0xFF00FF) * shade & 0xFF00FF00) + 0x40302010;
-            }
+        for (int i = 0; i < Pixels.Length; i++)
+        {
+            // Blending pixels is most of what a frame does.
+            uint pixel = Pixels[i], shade = 256 - (pixel >> 24);
+            Pixels[i] = ((pixel & 0xFF00FF) * shade >> 8 & 0xFF00FF) + ((pixel >> 8 & 0xFF00FF) * shade & 0xFF00FF00) + 0x40302010;
+        }
         return (end - start) / (Now - end);
     }
 
-    private static readonly uint[] Pixels = new uint[32_000];
+    /// <summary>About as many as a frame touches. A few would stay beside the core, where no neighbour slows them.</summary>
+    private static readonly uint[] Pixels = new uint[500_000];
 
     [LibraryImport("libc", EntryPoint = "clock_gettime")]
     private static unsafe partial int GetTime(int clock, long* time);

@@ -152,9 +152,10 @@ public sealed class RoadmapList : Component
     {
         if (_itemList.Count == 0 || scrollRect!.Content!.AnchoredPosition.X == _seenAt) return;
         _seenAt = scrollRect.Content.AnchoredPosition.X;
-        float middle = scrollRect.Transform.Position.X;
+        // In the road's own space nothing moves, so that the many that are far away need no place in the world.
+        float middle = scrollRect.Content.ToLocal(Flat(scrollRect.Transform.Position)).X, view = scrollRect.Box.Size.X;
         foreach (var item in _itemList.Values)
-            item.body!.SetActive(Math.Abs(item.Transform.Position.X - middle) < (scrollRect.Box.Size.X + item.Box.Size.X) / 2);
+            item.body!.SetActive(Math.Abs(item.Transform.LocalPosition.X - middle) < (view + item.Box.Size.X) / 2);
     }
 
     public void UpdateToPlayerBtn()
