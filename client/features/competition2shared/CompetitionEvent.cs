@@ -40,22 +40,12 @@ public abstract class ServedEvent<T, TService>(string name, Func<string?, TServi
 public abstract class CompetitionEvent<T>(string name, string subType, string logTag) : ServedEvent<T, Service>(name, url => new Service(url, logTag))
     where T : CompetitionEvent<T>
 {
-    /// <summary>Beside this game the player had its panel before him when the event began anew, as when the cup catches fire.</summary>
-    private Game? _watchedBeside;
-
     protected override bool IsEvent(EventConfigResponseData config) => config.EventType == "competitions2" && config.SubType == subType;
 
     protected override void Activate(bool addTeaserable)
     {
         base.Activate(addTeaserable: false);
         Learn(RequestInitialData);
-    }
-
-    protected override void Deactivate()
-    {
-        bool goesOn = App.Instance.Data.CurrentHeartbeat?.Response?.Events.Exists(IsEvent) == true;
-        _watchedBeside = goesOn && Service is { SocketState: not (null or PushState.Closed) } ? App.Instance.Scenes.PlayScene?.Game : null;
-        base.Deactivate();
     }
 
     private async Task<bool> RequestInitialData()
@@ -67,8 +57,6 @@ public abstract class CompetitionEvent<T>(string name, string subType, string lo
         if (answer.Waiting.Contains(subType)) Service!.Status = UserStatus.PENDING;
         OnInitialData(answer);
         App.Instance.Teasers.Add(this);
-        App.Instance.Scenes.PlayScene?.BringBack(this, _watchedBeside);
-        _watchedBeside = null;
         return true;
     }
 

@@ -25,9 +25,6 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     private Task<bool> _loading = Task.FromResult(false);
 
-    /// <summary>Beside this game the player had its panel before him when the calendar went on with other data, as in its last week.</summary>
-    private Game? _watchedBeside;
-
     /// <summary>Chooses the look; without one there is nothing to show.</summary>
     public string? Variant { get; private set; }
 
@@ -80,8 +77,6 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
 
     protected override void Deactivate()
     {
-        bool goesOn = App.Instance.Data.CurrentHeartbeat?.Response?.Events.Exists(IsEvent) == true;
-        _watchedBeside = goesOn && Scene.FindAnywhere<Teaser.GameTeaser>() != null ? App.Instance.Scenes.PlayScene?.Game : null;
         base.Deactivate();
         App.Instance.Payment.Success -= OnPayment;
         App.Instance.Socket.RemoveParser(Matcher);
@@ -98,8 +93,6 @@ public sealed class Event() : BaseEvent<Event>("dailybonuscalendar"), IMessagePa
         SetData(answer.DailyBonusCalendar!.Data!);
         if (!IsActive) return true; // it has ended meanwhile
         AddTeaser();
-        App.Instance.Scenes.PlayScene?.BringBack(this, _watchedBeside);
-        _watchedBeside = null;
         bool isWanted = _forcePlusLayerAnStartup
             || App.Instance.Data.CurrentHeartbeat?.Response?.EventPlusLayer is { ShowOnStart: true, EventType: Kind or FormerKind };
         var address = GetAssetAddressVariant("scenes/" + PlusScene);

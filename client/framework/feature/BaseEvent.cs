@@ -55,6 +55,8 @@ public abstract class BaseEvent<T>(string name = "", int activateLevel = 0, int 
         var config = App.Instance.Data.CurrentHeartbeat?.Response?.Events.Find(IsMine);
         if (!HasChangedConfig(_config, config)) return;
         StopLearning();
+        // It only goes on with other data, as when the cup catches fire: the player still wants what he has before him.
+        if (config != null) App.Instance.Scenes.PlayScene?.KeepPanel(this);
         if (_config != null) Guard(Deactivate, "Event deactivation failed: " + _config.Slug);
         _config = config;
         this.ClearDelayedActionWithId(EndTimer);

@@ -34,7 +34,9 @@ public interface IPlayScene : IBaseScene
 
     void ShowGameTeaser(BaseTeaserable teaserable);
 
-    /// <summary>Shows a panel again that went by itself. Nobody has asked for it, so nothing makes way for it.</summary>
-    /// <param name="beside">The game beside which it was; none if there was no panel.</param>
-    void BringBack(BaseTeaserable teaserable, Game? beside) { }
+    /// <summary>
+    /// The feature's teasers go, and soon come back. So does its panel, if it is there now and the player is still at the same game then.
+    /// Nobody has asked for it, so nothing makes way for it.
+    /// </summary>
+    void KeepPanel(BaseTeaserable teaserable) { }
 }

@@ -16,7 +16,8 @@ public sealed class GameTeaser : Component
     private Teaser? _teaser;
     private Action? _next;
 
-    internal bool IsFree => _activeTeaserable == null;
+    /// <summary>Whose panel is there, or on its way in or out.</summary>
+    internal BaseTeaserable? Shown => _activeTeaserable;
 
     /// <summary>A panel is on its way, or gone.</summary>
     public event Action? Activated, Deactivated;

@@ -97,9 +97,17 @@ public class PlayScene : SceneController, IPlayScene
         ActivateGameTeaser(teaserable);
     }
 
-    public void BringBack(BaseTeaserable teaserable, Game? beside)
+    public void KeepPanel(BaseTeaserable teaserable)
     {
-        if (beside != null && IsActive && Game == beside && gameTeaser is { IsFree: true }) ActivateGameTeaser(teaserable);
+        if (gameTeaser?.Shown != teaserable) return;
+        var game = Game;
+        teaserable.TeaserableAdded += BringBack;
+
+        void BringBack()
+        {
+            teaserable.TeaserableAdded -= BringBack;
+            if (IsActive && Game == game && gameTeaser.Shown == null) ActivateGameTeaser(teaserable);
+        }
     }
 
     private void ActivateGameTeaser(BaseTeaserable teaserable)
