@@ -7,7 +7,7 @@ namespace Desktop;
 public sealed record Options
 {
     public const string Help = """
-        pellora [pellora://…]        starts the game, or turns to the one that runs; a link leads to a game or a screen
+        pellora [pellora://…]        starts the game, or turns to the one that runs; a link, after all options, leads to a game or a screen
           --size 1280x720            size of the window or picture
           --server <address>         plays on this backend instead of one of its own (or set PELLORA_SERVER)
           --data <folder>            where the player's data is kept (or set PELLORA_DATA)
@@ -86,6 +86,8 @@ public sealed record Options
                 _ when name.StartsWith(LinkScheme.Name + "://", StringComparison.OrdinalIgnoreCase) => options with { Link = name },
                 _ => throw new FormatException($"'{name}' is not an option."),
             };
+            // A quotation mark in a link may have ended it early: what follows is written by who made the link, not by the player.
+            if (options.Link != "") break;
         }
         if (options.Screen == null && (options.Sample ?? options.Picture) != null) throw new FormatException("--sample and --picture belong to --screen.");
         if (options.Screen != null && args.Contains("--server")) throw new FormatException("A single screen asks no server: --server belongs to the whole game.");
