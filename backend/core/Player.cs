@@ -25,6 +25,7 @@ public sealed record Player
     public bool IsGuest => (Email ?? Facebook ?? Google ?? Apple) == null;
 
     public string Locale { get; set; } = "en_GB";
+    public bool IsGerman => Locale.StartsWith("de", StringComparison.Ordinal);
     public string Avatar { get; set; } = "";
     public bool Newsletter { get; set; }
     public PlayerStatus Status { get; set; }

@@ -122,7 +122,7 @@ public sealed class CalendarRaffle : IFeature
         prize = Price,
         mostTickets = MostTickets,
         prizes = new[] { new { slug = "chest", amount = 1, altChips = PrizeFor(player, SymbolsOnATicket),
-            title = player.Locale.StartsWith("de", StringComparison.Ordinal) ? "Hauptgewinn" : "First prize" } },
+            title = player.IsGerman ? "Hauptgewinn" : "First prize" } },
     });
 
     /// <summary>The player's tickets, what is right on them first.</summary>

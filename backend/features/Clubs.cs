@@ -98,7 +98,7 @@ public sealed partial class Clubs : IFeature
 
     private void Answer(string path, Func<Call, object?> answer) => _host.Answer("clubs/" + path, call => new { data = answer(call) });
 
-    private static string Translate(Player player, string english, string german) => player.Locale.StartsWith("de", StringComparison.Ordinal) ? german : english;
+    private static string Translate(Player player, string english, string german) => player.IsGerman ? german : english;
 
     // ---- who belongs where
 

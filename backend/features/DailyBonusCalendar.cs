@@ -69,7 +69,7 @@ public sealed class DailyBonusCalendar : IFeature
         };
         host.Boosters.Own(Booster, _ => true);
         host.RoundPlayed += Count;
-        host.Goods.Own(Currency, player => Tell(player, new { collectables = DescribeKeys(player, Find(player)) }));
+        host.Goods.Own(Currency, player => Tell(player, new { collectables = DescribeKeys(player, CatchUp(player)) }));
         host.Goods.Own(Pass, (player, _) => GivePass(player, Pass));
         host.Goods.Own(DoublePass, (player, _) => GivePass(player, DoublePass));
         host.Sales.Sell(Pass, 499, sale => Sell(sale, Pass));
@@ -105,7 +105,7 @@ public sealed class DailyBonusCalendar : IFeature
 
         void AnswerWith(string what, Func<Call, Calendar, object> work) => host.Answer($"{Name}/user/{what}", call =>
         {
-            var calendar = Find(call.Player);
+            var calendar = CatchUp(call.Player);
             var data = work(call, calendar);
             Keep(call.Player, calendar);
             return new Dictionary<string, object> { ["daily-bonus-calendar"] = new { data } };
@@ -137,7 +137,8 @@ public sealed class DailyBonusCalendar : IFeature
 
     // ---- what the player has done
 
-    private Calendar Find(Player player)
+    /// <summary>The calendar of this month. What the player had won in one that is over is booked first.</summary>
+    private Calendar CatchUp(Player player)
     {
         long start = StartOf(player).ToUnixTimeSeconds();
         var calendar = _host.Players.Recall<Calendar>(player, Name);
@@ -175,7 +176,7 @@ public sealed class DailyBonusCalendar : IFeature
 
     private void Count(SlotRound round)
     {
-        var calendar = Find(round.Player);
+        var calendar = CatchUp(round.Player);
         calendar.Rounds += round.Boost(Booster) * CalendarWorkshop.KeyFactor(calendar.Talents);
         int keys = (int)(calendar.Rounds / RoundsForAKey);
         calendar.Rounds -= keys * RoundsForAKey;
@@ -256,7 +257,7 @@ public sealed class DailyBonusCalendar : IFeature
     private bool SellsOnePass(Player player, string? owned) => owned == null ? IsLastWeek(player) : owned == "first";
 
     /// <summary>A second pass would open nothing, so its money buys chips.</summary>
-    private Reward[] Sell(Sale sale, string item) => Find(sale.Player).Pass != null
+    private Reward[] Sell(Sale sale, string item) => CatchUp(sale.Player).Pass != null
         ? [Reward.Chips(_host.Goods.Fit(sale.Player, sale.Cents * 1000L))]
         : [new Reward(item), new Reward("Cosmetic") { SubType = GiftOf(item) }];
 
@@ -264,7 +265,7 @@ public sealed class DailyBonusCalendar : IFeature
 
     private void GivePass(Player player, string item)
     {
-        var calendar = Find(player);
+        var calendar = CatchUp(player);
         calendar.Pass ??= item == DoublePass ? "double" : SellsOnePass(player, null) ? "first" : "single";
         Keep(player, calendar);
     }

@@ -73,7 +73,7 @@ public sealed class JackpotJourney : IFeature
             if (map.Cents == 0 || IsUnderWay(call.Player, map)) throw new Refusal(Refusal.NotAllowed, "This map is not for sale now.");
             return new { data = new { shoppingCartId = host.Sales.FillCart(call.Player, MapItem, map.Cents, new Cart(map.Slug)) } };
         });
-        host.Answer(Name + "/node/tasks/get", call => DescribeTasks(call.Player, Find(call.Player), StopIn(call)));
+        host.Answer(Name + "/node/tasks/get", call => DescribeTasks(call.Player, CatchUp(call.Player), StopIn(call)));
         host.Answer(Name + "/node/task/finish", FinishTask);
         host.Answer(Name + "/node/task/collect", CollectTask);
         host.Answer(Name + "/node/reward/collect", CollectStop);
@@ -103,7 +103,7 @@ public sealed class JackpotJourney : IFeature
     }
 
     /// <summary>The player's journey as it is now: its time may have run out since he was here.</summary>
-    private Trip Find(Player player)
+    private Trip CatchUp(Player player)
     {
         var (trip, now) = (_host.Players.Recall<Trip>(player, Name) ?? new Trip(), _host.Now);
         // Who has paid for his map gets his time for it, even if the clock was wrong when it began, or when it seemed to be over.
@@ -146,11 +146,11 @@ public sealed class JackpotJourney : IFeature
     }
 
     private bool IsUnderWay(Player player, Map map) =>
-        Find(player) is { Status: TripStatus.Running or TripStatus.Collectable } trip && trip.Map == map.Slug;
+        CatchUp(player) is { Status: TripStatus.Running or TripStatus.Collectable } trip && trip.Map == map.Slug;
 
     private void Begin(Player player, Map map)
     {
-        var before = Find(player);
+        var before = CatchUp(player);
         if (before.Status is TripStatus.Running or TripStatus.Collectable) Pay(player, before);
         var games = _tasks.PickGames(player, Stops - 2);
         int next = 0;
@@ -181,7 +181,7 @@ public sealed class JackpotJourney : IFeature
     private void Count(SlotRound round)
     {
         var player = round.Player;
-        var trip = Find(player);
+        var trip = CatchUp(player);
         if (trip.Status != TripStatus.Running) return;
         var news = new List<(int Stop, StopTask Task)>();
         trip = trip with
@@ -217,7 +217,7 @@ public sealed class JackpotJourney : IFeature
     /// <summary>Changes one task of the running journey.</summary>
     private Trip Change(Call call, Func<StopTask, StopTask> change)
     {
-        var (trip, index) = (Find(call.Player), StopIn(call));
+        var (trip, index) = (CatchUp(call.Player), StopIn(call));
         int place = Array.FindIndex(trip.Stops.ElementAtOrDefault(index)?.Tasks ?? [], task => task.Id == call.Number("taskId"));
         if (place < 0 || trip.Status == TripStatus.Failed) throw new Refusal(Refusal.NotAllowed, "There is no such task now.");
         var stop = trip.Stops[index];
@@ -255,7 +255,7 @@ public sealed class JackpotJourney : IFeature
 
     private object CollectStop(Call call)
     {
-        var (player, trip, index) = (call.Player, Find(call.Player), StopIn(call));
+        var (player, trip, index) = (call.Player, CatchUp(call.Player), StopIn(call));
         if (IsGame(index) || trip.Stops.Length == 0 || StatusOf(trip, index) is var status && status < StopStatus.Running)
             throw new Refusal(Refusal.NotAllowed, "There is nothing to collect here.");
         if (status == StopStatus.Finished) return new { };
@@ -264,7 +264,7 @@ public sealed class JackpotJourney : IFeature
         _host.Goods.Book(player, Contents(trip, index));
         trip = With(trip, index, trip.Stops[index] with { IsTaken = true });
         Keep(player, index == Treasure ? trip with { Status = TripStatus.Finished } : trip);
-        if (index == Treasure) _host.Feature<Clubs>().Report(player, "journey-finish", new { map = IsGerman(player) ? map.German : map.Title });
+        if (index == Treasure) _host.Feature<Clubs>().Report(player, "journey-finish", new { map = player.IsGerman ? map.German : map.Title });
         return new { };
     }
 
@@ -312,7 +312,7 @@ public sealed class JackpotJourney : IFeature
 
     private object Describe(Player player)
     {
-        var trip = Find(player);
+        var trip = CatchUp(player);
         return new
         {
             data = new
@@ -346,7 +346,7 @@ public sealed class JackpotJourney : IFeature
     {
         status = IsUnderWay(player, map) ? 2 : map.JokerPrice + map.Cents > 0 ? 1 : 0,
         map.Slug,
-        name = IsGerman(player) ? map.German : map.Title,
+        name = player.IsGerman ? map.German : map.Title,
         duration = map.Minutes * 60,
         map.JokerPrice,
         difficultyLevel = map.Difficulty,
@@ -368,12 +368,10 @@ public sealed class JackpotJourney : IFeature
                 progress = task.Round.Percent,
                 conditions = new { minBet = task.Round.MinBet },
                 isGoldenSlotUsable = true,
-                i18nTitle = string.Format(CultureInfo.InvariantCulture, IsGerman(player) ? german : english, task.Round.Amount.ToText(), task.Round.MinBet.ToText()),
+                i18nTitle = string.Format(CultureInfo.InvariantCulture, player.IsGerman ? german : english, task.Round.Amount.ToText(), task.Round.MinBet.ToText()),
             };
         }),
     };
-
-    private static bool IsGerman(Player player) => player.Locale.StartsWith("de", StringComparison.Ordinal);
 
     /// <param name="Chips">In the treasure; the present is a part of it.</param>
     /// <param name="Jokers">In the treasure.</param>

@@ -98,7 +98,8 @@ public sealed class League : IFeature
 
     // ---- the player's season
 
-    private Standing Find(Player player)
+    /// <summary>The player's place in this season. One that is over is settled first, for everybody.</summary>
+    private Standing CatchUp(Player player)
     {
         Settle();
         var season = Start.ToUnixTimeSeconds();
@@ -117,7 +118,7 @@ public sealed class League : IFeature
     private void Earn(Player player, long points)
     {
         if (!IsOpen(player)) return;
-        Find(player);
+        CatchUp(player);
         _host.Database.Run("update league set score = min(score + $2, $3) where player = $1", player.Id, points, int.MaxValue);
     }
 
@@ -177,7 +178,7 @@ public sealed class League : IFeature
 
     private object Describe(Player player)
     {
-        var standing = Find(player);
+        var standing = CatchUp(player);
         var board = Board(standing.Division, standing.Season, _host.Now);
         return new { user = DescribeUser(standing, board), seasonCurrent = Season, seasonPrevious = ResultOf(player.Id) };
     }
@@ -190,7 +191,7 @@ public sealed class League : IFeature
 
     private object DescribeLadder(Call call)
     {
-        var own = Find(call.Player);
+        var own = CatchUp(call.Player);
         var board = Board(own.Division, own.Season, _host.Now);
         return new
         {

@@ -139,7 +139,7 @@ public sealed class LevelRoadmap : IFeature
 
     private static object Describe(Player player, Stop stop, string[] collected)
     {
-        var isGerman = player.Locale.StartsWith("de", StringComparison.Ordinal);
+        var isGerman = player.IsGerman;
         var item = new
         {
             name = isGerman ? stop.German : stop.Name,

@@ -180,7 +180,7 @@ public sealed class LogIn : IFeature
             ?? throw new Refusal(Refusal.BadRequest, "Nobody here has this e-mail address.");
         var code = _host.Tokens.Issue(TokenKind.DirectLogin, player.Id, TimeSpan.FromHours(1));
         var folder = Directory.CreateDirectory(Path.Combine(_host.Options.DataFolder, "mail")).FullName;
-        var (greeting, explanation) = player.Locale == "de_DE"
+        var (greeting, explanation) = player.IsGerman
             ? ("Hallo", "mit diesem Code statt der E-Mail-Adresse kommst du eine Stunde lang ohne Passwort hinein:")
             : ("Hello", "for one hour this code, entered in place of the e-mail address, lets you in without a password:");
         File.WriteAllText(Path.Combine(folder, $"{_host.Now:yyyyMMdd-HHmmss}-{player.Id}.txt"),

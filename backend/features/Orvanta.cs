@@ -54,12 +54,12 @@ public sealed class Orvanta : IFeature
         host.Every(TimeSpan.FromSeconds(5), () =>
         {
             foreach (var id in host.Push.Listeners)
-                if (host.Players.Find(id) is { } player) Find(player);
+                if (host.Players.Find(id) is { } player) CatchUp(player);
             TellNews();
         });
 
-        host.Answer("vorla/jackpot/get", call => new { data = Describe(call.Player, Find(call.Player)) });
-        host.Answer("vorla/jackpot/draw/init", call => new { data = DescribeDrawing(Find(call.Player)) });
+        host.Answer("vorla/jackpot/get", call => new { data = Describe(call.Player, CatchUp(call.Player)) });
+        host.Answer("vorla/jackpot/draw/init", call => new { data = DescribeDrawing(CatchUp(call.Player)) });
         host.Answer("vorla/jackpot/draw/spin", Spin);
         // The player gets what he has won, whichever of the two he asks for.
         host.Answer("vorla/payout/collectChips", Collect);
@@ -73,7 +73,7 @@ public sealed class Orvanta : IFeature
     private static long StartOf(Player player) => 460_000 + 40_000L * player.Level;
 
     /// <summary>The player's jackpot with all numbers that have come due; also those that came while he was away.</summary>
-    private Jackpot Find(Player player)
+    private Jackpot CatchUp(Player player)
     {
         // The first number is there at once, so that he sees what this is about.
         var jackpot = _host.Players.Recall<Jackpot>(player, Name) ?? new Jackpot(StartOf(player), [], [], Status.Open, _host.Now);
@@ -94,7 +94,7 @@ public sealed class Orvanta : IFeature
 
     private void Grow(Player player, long chips)
     {
-        var jackpot = Find(player);
+        var jackpot = CatchUp(player);
         if (!CanGrow(player, jackpot)) return;
         var before = Progress(player, jackpot);
         jackpot = jackpot with { Amount = Math.Min(StartOf(player) * MostGrowth, jackpot.Amount + chips) };
@@ -104,7 +104,7 @@ public sealed class Orvanta : IFeature
     }
 
     /// <summary>Not when it is full, nor from its drawing until it is collected.</summary>
-    public bool CanGrow(Player player) => CanGrow(player, Find(player));
+    public bool CanGrow(Player player) => CanGrow(player, CatchUp(player));
 
     private static bool CanGrow(Player player, Jackpot jackpot) => jackpot.Status == Status.Open && jackpot.Amount < StartOf(player) * MostGrowth;
 
@@ -135,7 +135,7 @@ public sealed class Orvanta : IFeature
 
     private object Spin(Call call)
     {
-        var jackpot = Find(call.Player);
+        var jackpot = CatchUp(call.Player);
         if (jackpot.Own.Length == 0) throw new Refusal(Refusal.NotAllowed, "Without a lucky number there is nothing to draw.");
         if (jackpot.Status == Status.Collectable) return new { data = DescribeDrawing(jackpot) };
         int? number = null;
@@ -191,7 +191,7 @@ public sealed class Orvanta : IFeature
     /// <summary>Pays once: afterwards the next set begins, and who asks again hears how much he has.</summary>
     private object Collect(Call call)
     {
-        var (player, jackpot) = (call.Player, Find(call.Player));
+        var (player, jackpot) = (call.Player, CatchUp(call.Player));
         if (jackpot.Drawn.Length == Draws)
         {
             var hits = jackpot.Hits;

@@ -70,7 +70,7 @@ public sealed class PaymentBoxes : IFeature
 
     private object Describe(Player player, Row row, int place)
     {
-        bool isGerman = player.Locale == "de_DE";
+        bool isGerman = player.IsGerman;
         int number = NumberOf(row, place);
         var goods = GoodsOf(player, row, number);
         return new

@@ -49,7 +49,7 @@ public sealed class PlusCalendar : IFeature
             if (host.Players.Recall<Season>(call.Player, Name) is { PassItem: null, Taken.Count: > 0 })
                 heartbeat["eventPlusLayer"] = Json.ToNode(new { showOnStart = true, eventType = Name });
         };
-        host.Boosters.Own(Booster, round => Today(round.Player) is var today and < Days && !IsReached(Find(round.Player), today + 1));
+        host.Boosters.Own(Booster, round => Today(round.Player) is var today and < Days && !IsReached(CatchUp(round.Player), today + 1));
         host.RoundPlayed += Count;
         host.Goods.Own(Pass, (player, _) => Open(player, Pass));
         host.Goods.Own(DoublePass, (player, _) => Open(player, DoublePass));
@@ -75,7 +75,7 @@ public sealed class PlusCalendar : IFeature
 
         void Answer(string what, Action<Call, Season> work) => host.Answer("plus-calendar/calendar/" + what, call =>
         {
-            var season = Find(call.Player);
+            var season = CatchUp(call.Player);
             work(call, season);
             season.Size = host.Goods.SizeFor(call.Player, season.Size);
             Keep(call.Player, season);
@@ -100,7 +100,8 @@ public sealed class PlusCalendar : IFeature
 
     // ---- what the player has done
 
-    private Season Find(Player player)
+    /// <summary>This season. What the player had reached in one that is over is booked first.</summary>
+    private Season CatchUp(Player player)
     {
         long start = StartOf(player).ToUnixTimeSeconds();
         if (_host.Players.Recall<Season>(player, Name) is not { } season) return new Season(start);
@@ -136,7 +137,7 @@ public sealed class PlusCalendar : IFeature
     {
         var (player, stage) = (round.Player, Today(round.Player) + 1);
         if (stage > Days) return;
-        var season = Find(player);
+        var season = CatchUp(player);
         if (IsReached(season, stage)) return;
         int before = Percent(season, stage);
         season.Rounds[stage - 1] += round.Boost(Booster) * (season.BoosterEnd > _host.Now.ToUnixTimeSeconds() ? BoosterFactor : 1);
@@ -172,11 +173,11 @@ public sealed class PlusCalendar : IFeature
     }
 
     /// <summary>A second pass would open nothing, so its money buys chips.</summary>
-    private Reward[] Sell(Sale sale, string item) => [Find(sale.Player).PassItem == null ? new Reward(item) : Reward.Chips(_host.Goods.Fit(sale.Player, sale.Cents * 1000L))];
+    private Reward[] Sell(Sale sale, string item) => [CatchUp(sale.Player).PassItem == null ? new Reward(item) : Reward.Chips(_host.Goods.Fit(sale.Player, sale.Cents * 1000L))];
 
     private void Open(Player player, string item)
     {
-        var season = Find(player);
+        var season = CatchUp(player);
         season.PassItem ??= item;
         Keep(player, season);
         Tell(player, new { @event = "plus-enabled" });

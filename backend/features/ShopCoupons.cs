@@ -45,7 +45,7 @@ public sealed class ShopCoupons : IFeature
         var chips = _host.Goods.Fit(player, Chips);
         var code = Tokens.Random(6).ToUpperInvariant();
         _host.Database.Run("insert into coupons (code, player, chips, expires) values ($1, $2, $3, $4)", code, player.Id, chips, (_host.Now + Lifetime).ToUnixTimeSeconds());
-        var (title, text) = player.Locale == "de_DE"
+        var (title, text) = player.IsGerman
             ? ($"Hallo {player.Name}, hier sind {chips.ToText()} Chips", "Gib diesen Code im Shop unter \"Gutschein\" ein:")
             : ($"Hello {player.Name}, here are {chips.ToText()} chips", "Enter this code in the shop, under \"Coupon\":");
         var folder = Directory.CreateDirectory(Path.Combine(_host.Options.DataFolder, "mail")).FullName;

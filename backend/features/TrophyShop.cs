@@ -73,7 +73,7 @@ public sealed class TrophyShop : IFeature
 
     private object Describe(Player player, Piece piece)
     {
-        bool isGerman = player.Locale == "de_DE";
+        bool isGerman = player.IsGerman;
         return new
         {
             id = IdOf(piece),
