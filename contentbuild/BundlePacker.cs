@@ -14,7 +14,7 @@ internal sealed class BundlePacker(string bundleFolder, string fontFolder)
     private const int PageSize = 1024, Gap = 2;
 
     // Another version of these may pack or draw differently.
-    private static readonly string Version = SourceText.Libraries + SourceText.HashOf("BundlePacker", "art/Picture", "art/Vector");
+    private static readonly string Version = SourceText.Libraries + SourceText.HashOf("BundlePacker", "art/Picture", "art/Vector") + Encoding.UTF8.GetString(Bundle.Format);
 
     /// <param name="onlyResolution">Instead of both.</param>
     public PendingFile[] Plan(string name, IReadOnlyList<RawAsset> sources, int? onlyResolution = null)

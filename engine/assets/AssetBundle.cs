@@ -32,7 +32,7 @@ public sealed class AssetBundle
         var path = Path.Combine(folder, version.ToString());
         if (Bundle.TryOpen(path) is { } kept) return kept;
 
-        var answer = await Http.Shared.DownloadAsync(address, int.MaxValue, static _ => { });
+        var answer = await Http.Shared.DownloadAsync(address, BundleStore.MostBytes, static _ => { });
         if (!answer.IsSuccess) throw AssetException.Of(answer);
         var fetched = new Bundle(answer.Body);
         if (Directory.Exists(folder))

@@ -12,7 +12,9 @@ namespace Engine;
 public sealed class Bundle
 {
     private const int HeadLength = 8, DigestLength = 16, PartLength = 1 << 16;
-    private static ReadOnlySpan<byte> Mark => "PLB1"u8;
+
+    /// <summary>How every bundle begins. Another way of packing has another number.</summary>
+    public static ReadOnlySpan<byte> Format => "PLB1"u8;
 
     /// <summary>Stays open as long as a picture may have to be read again, and closes with the last one.</summary>
     private readonly SafeFileHandle? _file;
@@ -73,7 +75,7 @@ public sealed class Bundle
     }
 
     private static int IndexLength(ReadOnlySpan<byte> head) =>
-        head.StartsWith(Mark) ? BinaryPrimitives.ReadInt32LittleEndian(head[4..]) : throw new InvalidDataException("This is no bundle.");
+        head.StartsWith(Format) ? BinaryPrimitives.ReadInt32LittleEndian(head[4..]) : throw new InvalidDataException("This is no bundle.");
 
     private static (string Edition, int Resolution, IReadOnlyList<Entry> Entries) ReadIndex(ReadOnlySpan<byte> digest, ReadOnlyMemory<byte> json)
     {
@@ -196,7 +198,7 @@ public sealed class Bundle
         {
             var index = JsonSerializer.SerializeToUtf8Bytes(new { resolution, edition, entries = _entries }, JsonSerializerOptions.Web);
             var bytes = new byte[HeadLength + index.Length + _data.Length + DigestLength];
-            Mark.CopyTo(bytes);
+            Format.CopyTo(bytes);
             BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(4), index.Length);
             index.CopyTo(bytes, HeadLength);
             _data.ToArray().CopyTo(bytes, HeadLength + index.Length);

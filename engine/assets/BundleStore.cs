@@ -9,7 +9,7 @@ namespace Engine;
 internal sealed class BundleStore(string folder, string? shippedFolder, Func<string, Uri> addressOf)
 {
     /// <summary>For a bundle whose size nobody knew yet.</summary>
-    private const long MostBytes = 256 << 20;
+    internal const long MostBytes = 256 << 20;
 
     private readonly ConcurrentDictionary<string, Lazy<Task<Bundle>>> _open = [];
     private readonly ConcurrentDictionary<string, long> _received = [];
