@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Benchmarks;
 
-/// <summary>A promise, about speed nearly always, as a ratio or a count that must not pass its limit on any machine.</summary>
+/// <summary>A promise, about speed nearly always: a figure that must not pass its limit. A ratio or a count holds on any machine, a time or a size on one like the usual laptop.</summary>
 internal sealed record BenchCase(string Name, double Limit, Func<double> Measure)
 {
     /// <summary>What it must reach, where too little is as wrong as too much.</summary>
