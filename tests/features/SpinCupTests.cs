@@ -3,6 +3,7 @@ using Source.Core;
 using Source.Core.Teasers;
 using Source.Events.SpinCup;
 using Source.Events.SpinCup.Views.Components;
+using Tests.Core;
 using Tests.Play;
 
 namespace Tests.Features;
@@ -67,5 +68,24 @@ public class SpinCupTests
         });
         PlayerWorld.ComeToRest();
         Assert.True(IsAtTheDerby());
+    }
+
+    [Fact]
+    public void WhoHasPlayedOnWithoutThePanelForMinutesIsLeftAlone()
+    {
+        using var world = new PlayerWorld(9, typeof(Event));
+        PlayWorld.Play("midnight-orchard");
+        PlayerWorld.RunUntil(() => App.Instance.Teasers.Features.Contains(Event.Instance));
+        PlayWorld.Scene.ShowGameTeaser(Event.Instance);
+        PlayerWorld.ComeToRest();
+        world.Faults.Add(new Fault("heartbeat") { Spoil = answer => answer.Replace("spincupextreme", "spincup") });
+        world.Faults.Add(new Fault("competitions2/initial") { Status = 500 });
+        world.Refresh();
+        PlayerWorld.RunUntil(() => PlayWorld.Scene.gameTeaser!.Shown == null);
+        for (int i = 0; i < 150; i++) ClientWorld.RunFrame(1);
+        world.Faults.Clear();
+        world.Refresh();
+        PlayerWorld.RunUntil(() => App.Instance.Teasers.Features.Contains(Event.Instance));
+        Assert.Null(PlayWorld.Scene.gameTeaser!.Shown);
     }
 }

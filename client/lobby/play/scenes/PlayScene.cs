@@ -11,6 +11,9 @@ public class PlayScene : SceneController, IPlayScene
     private const float TopBarHidden = 100, BottomBarHidden = -114, TabsHidden = -134, FrameBorder = 11;
     private const float PageTop = 88, JackpotBarHeight = 45;
     private const double SlideTime = 0.5, TabTime = 0.3, SlowStart = 2;
+
+    /// <summary>Two heartbeats, for the first may be lost. A panel that came back later would surprise who plays on without it.</summary>
+    private const double TimeToComeBack = 130;
     private const string Reveal = "reveal", Exit = "exit";
 
     /// <summary>Their pages say that they are loaded while they still get ready.</summary>
@@ -100,13 +103,13 @@ public class PlayScene : SceneController, IPlayScene
     public void KeepPanel(BaseTeaserable teaserable)
     {
         if (gameTeaser?.Shown != teaserable) return;
-        var game = Game;
+        var (game, end) = (Game, Time.UnscaledNow + TimeToComeBack);
         teaserable.TeaserableAdded += BringBack;
 
         void BringBack()
         {
             teaserable.TeaserableAdded -= BringBack;
-            if (IsActive && Game == game && gameTeaser.Shown == null) ActivateGameTeaser(teaserable);
+            if (IsActive && Game == game && gameTeaser.Shown == null && Time.UnscaledNow < end) ActivateGameTeaser(teaserable);
         }
     }
 
