@@ -1,4 +1,5 @@
 using Backend.Core;
+using Source.Components.TopBar;
 using Source.Core;
 using Source.Features.SpinBot;
 using Source.Features.SpinBot.Scenes;
@@ -68,5 +69,19 @@ public class SpinBotTests
         Wait<SpinBotMainScene>().StopSpinBot();
         Wait<SpinBotSummaryScene>();
         Assert.False(data.Status.IsActive);
+    }
+
+    [Fact]
+    public void TheChipsOfALevelThatTheBotReachesWaitForTheirWindow()
+    {
+        using var world = new PlayerWorld(level: 1, typeof(Feature));
+        App.Instance.Scenes.ShowOverlayScene(Feature.MainScene);
+        var data = Feature.Instance.DataController!;
+        RunUntil(() => data.Config != null && ClientWorld.FindScreen<SpinBotMainScene>() != null);
+        (data.Conditions.Bet, data.Conditions.Spins) = (25_000, 10);
+        Assert.True(ClientWorld.Await(Feature.Instance.StartSpinBot()));
+        world.Advance(2 / 60.0);
+        RunUntil(() => App.Instance.Data.User.Level == 2);
+        Assert.Equal(Levels.Reward(2), App.Instance.Purse.HeldBack(Money.Chips));
     }
 }

@@ -16,15 +16,16 @@ public sealed class PayloadParser : IMessageParser
     public void ParseMessage(JObject data)
     {
         if (data["payload"] is not JObject payload || payload["user"] is not JObject user) return;
-        ReadRound(payload, user["wallet"] as JObject);
         var player = App.Instance.Data.User;
+        long before = player.WalletChips;
+        ReadRound(payload, user["wallet"] as JObject);
         if (user.Read<int>("level") is { } level) player.Level = level;
         if (user.Read<float>("levelProgress") is { } progress) player.LevelProgress = progress;
         if (user.Read<bool>("maxLevel") is { } isMaxLevel) player.IsMaxLevel = isMaxLevel;
         if (user.Read<int>("jackpotJoker") is { } jokers) player.WalletJoker = jokers;
         foreach (var jackpot in List(user, "jackpotData.jackpots"))
             if (jackpot.Read<long>("amount") is { } amount) App.Instance.Data.Games.SetJackpotAmount(jackpot["slug"]?.ToString(), amount);
-        if (user["levelUp"] is JObject levelUp) ShowLevelUp(levelUp, player);
+        if (user["levelUp"] is JObject levelUp) ShowLevelUp(levelUp, player, player.WalletChips - before);
     }
 
     private static void ReadRound(JObject payload, JObject? wallet)
@@ -51,7 +52,8 @@ public sealed class PayloadParser : IMessageParser
 
     private static IEnumerable<JObject> List(JObject data, string path) => (data.SelectToken(path) as JArray ?? []).OfType<JObject>();
 
-    private static void ShowLevelUp(JObject levelUp, UserData player)
+    /// <param name="more">Chips that have come with it.</param>
+    private static void ShowLevelUp(JObject levelUp, UserData player, long more)
     {
         const string rewards = "rewardParams";
         var (conductor, address) = (App.Instance.Scenes.Conductor, player.IsMaxLevel ? "levelup/scenes/MaxLevel" : "levelup/scenes/LevelUp");
@@ -64,7 +66,7 @@ public sealed class PayloadParser : IMessageParser
             ["level"] = levelUp.Read<int>("newLevel") ?? player.Level,
             [rewards] = before.Concat(cards).GroupBy(card => card.slug).Select(Join).Take(MostCards).ToList(),
         });
-        App.Instance.Purse.HoldBackForPopup(address, chips, mayBeCounted: true);
+        App.Instance.Purse.HoldBackForPopup(address, chips, mayBeCounted: more < chips.Sum(reward => reward.Amount));
     }
 
     private static RewardHelper.LevelUpRewardParams Join(IEnumerable<RewardHelper.LevelUpRewardParams> cards)
