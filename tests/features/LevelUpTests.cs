@@ -66,6 +66,18 @@ public class LevelUpTests
     }
 
     [Fact]
+    public void ALevelThatIsReachedWhileTheLastOneIsCelebratedIsCelebratedNext()
+    {
+        using var world = new PlayWorld();
+        foreach (int level in (int[])[3, 4])
+        {
+            new PayloadParser().ParseMessage(JObject.FromObject(new { payload = new { user = new { level, levelUp = new { newLevel = level } } } }));
+            ClientWorld.RunUntil(() => ClientWorld.FindScreen<LevelUpScene>() is { Loader.ActiveSkinablesPreloaded: true });
+        }
+        ClientWorld.RunUntil(() => ClientWorld.FindScreen<LevelUpScene>()?.levelText!.Value == "4", 0.1);
+    }
+
+    [Fact]
     public void WhateverClosesALevelUpItsNewsArrive()
     {
         using var world = new PlayWorld();

@@ -87,7 +87,8 @@ public class Conductor : Component
     public virtual void Suggest(Unasked kind, string address, SceneParameter? parameter = null, Func<bool>? isWanted = null,
         ScenesManager.SceneType type = ScenesManager.SceneType.Popup, SceneController? over = null, Action<Scene?>? shown = null)
     {
-        if (Scenes.IsSceneOpen(address)) return;
+        // Who rises while he reads of it has risen once more.
+        if (kind != Unasked.Rise && Scenes.IsSceneOpen(address)) return;
         var wish = new Wish(kind, address, parameter, type, isWanted, over, shown);
         // It keeps its turn, with the newest data.
         int known = _wishes.FindIndex(waiting => waiting.Address == address);
