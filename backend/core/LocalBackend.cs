@@ -50,6 +50,8 @@ public sealed class LocalBackend : IAsyncDisposable
         });
         // Nothing runs before the start has succeeded.
         _regular.Begin();
+        // Whose account's time was over while the backend was closed must not play in it until the regular work comes to it.
+        Try(() => _host.Players.DueForDeletion().ForEach(_host.Players.Delete));
     }
 
     /// <summary>Where clients reach the backend, for example http://127.0.0.1:41234/.</summary>

@@ -53,6 +53,14 @@ public class AccountTests
         backend.Clock.Advance(TimeSpan.FromDays(2));
         Assert.Equal(Refusal.AccountDeleted, Code(await backend.Post("heartbeat", new { guest.SessionId })));
         Assert.NotEqual(guest.PlayerId, (await backend.SignIn()).PlayerId);
+
+        // The time may also come while the backend is closed, as the client's own mostly is.
+        guest = await backend.SignIn();
+        await backend.Post("user/deleteAccount", new { guest.SessionId });
+        await backend.Server.DisposeAsync();
+        backend.Clock.Advance(TimeSpan.FromDays(8));
+        await backend.Restart();
+        Assert.Equal(Refusal.AccountDeleted, Code(await backend.Post("heartbeat", new { guest.SessionId })));
     }
 
     [Fact]
