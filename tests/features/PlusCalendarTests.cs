@@ -196,6 +196,30 @@ public class PlusCalendarTests
     }
 
     [Fact]
+    public void WhatHeCollectsIsCelebratedOnceWheneverTheSeasonIsLoadedAnew()
+    {
+        using var world = new PlayerWorld(1, typeof(Event));
+        PlayGoal(world);
+        Load();
+        long told = 0;
+        Season.Collected += won => told += won.Sum(reward => reward.Amount);
+        var before = Season.Data;
+        world.Overtake("plus-calendar/calendar/reward/collect", () => new RewardCollectRequest(1).Request(), () =>
+        {
+            Season.RequestData();
+            RunUntil(() => Season.Data != before);
+        });
+        Assert.Equal(10_000, told);
+
+        world.Advance(24 * 60);
+        PlayGoal(world);
+        Load();
+        world.Faults.Add(new Fault("plus-calendar/calendar/get") { Status = 500 });
+        for (int i = 0; i < 2; i++) Assert.NotNull(ClientWorld.Await(new RewardCollectRequest(2).ForceRequestAsync()));
+        Assert.Equal(10_000 + 20, told);
+    }
+
+    [Fact]
     public void TheSeasonComesAfterAFailedStartAndUnknownThingsHurtNobody()
     {
         using var world = ClientWorld.WithFeatures(typeof(Event));

@@ -178,12 +178,14 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
         RequestData();
     }
 
-    /// <summary>Before the season is loaded anew: it knows what was still open.</summary>
+    /// <param name="season">As it was before: it knows what was still open.</param>
     /// <param name="isOver">The season's end has paid it, and would tell of it by a present once more.</param>
-    public void Celebrate(Predicate<Stage> isCollected, bool isOver)
+    public void Celebrate(Network.Data season, Predicate<Stage> isCollected, bool isOver)
     {
-        var stages = Data?.Stages.FindAll(isCollected) ?? [];
-        var won = stages.SelectMany(stage => (stage.CollectedRewardsFree ? [] : stage.RewardsFree).Concat(Data!.PlusEnabled ? stage.RewardsPlus : []))
+        // Until the season is loaded anew he may tap again, and gets nothing more.
+        var stages = season.Stages.FindAll(stage => isCollected(stage) && !stage.IsCelebrated);
+        stages.ForEach(stage => stage.IsCelebrated = true);
+        var won = stages.SelectMany(stage => (stage.CollectedRewardsFree ? [] : stage.RewardsFree).Concat(season.PlusEnabled ? stage.RewardsPlus : []))
             .Select(reward => reward.ToReward()).ToArray();
         PlaySound(stages.Exists(stage => stage.Type == Stage.Gift) ? "chest" : "bubble");
         Collected.InvokeEach(won);

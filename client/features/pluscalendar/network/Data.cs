@@ -73,6 +73,9 @@ public sealed class Stage
     [JsonIgnore] public DateTime ExpireAbsolute { get; set; }
     [JsonIgnore] public float Progress => ProgressInt.ToFloatPercent();
 
+    /// <summary>He has seen its rewards come.</summary>
+    [JsonIgnore] public bool IsCelebrated { get; set; }
+
     /// <summary>Something of it waits. Who bought the pass later gets its part afterwards.</summary>
     [JsonIgnore]
     public bool Collectable => InternalCollectable

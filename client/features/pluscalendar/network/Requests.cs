@@ -34,11 +34,14 @@ public abstract class ActionRequest(string action)
 
 public abstract class CollectRequest(string action, Predicate<Stage> isMeant) : ActionRequest(action)
 {
+    /// <summary>The season in which he taps: another may be known before the answer comes.</summary>
+    private readonly Data? _season = Event.Instance.Data;
+
     protected override void HandleResponse(BaseResponse finalResponse)
     {
         // Who taps in the last moment is answered with the next season, and has got all that was open.
-        bool isOver = ObjectResponse!.Read<int>("data.expireCalendar") > Event.Instance.Data?.ExpireCalendar;
-        Event.Instance.Celebrate(isOver ? stage => stage.Collectable : isMeant, isOver);
+        bool isOver = ObjectResponse!.Read<int>("data.expireCalendar") > _season?.ExpireCalendar;
+        if (_season != null) Event.Instance.Celebrate(_season, isOver ? stage => stage.Collectable : isMeant, isOver);
         base.HandleResponse(finalResponse);
     }
 }
