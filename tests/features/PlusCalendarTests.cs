@@ -220,6 +220,27 @@ public class PlusCalendarTests
     }
 
     [Fact]
+    public void WhoClosesThePanelAsTheSeasonEndsIsRidOfIt()
+    {
+        using var world = new PlayerWorld(1, typeof(Event));
+        OpenPanel();
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        ComeToRest();
+        world.Advance(10 * 24 * 60);
+        var before = Season.EventEndTime;
+        using (var answer = new HeldAnswer(world.Client.Backend, "heartbeat"))
+        {
+            App.Instance.Session.Reload(true);
+            RunUntil(() => answer.IsMade);
+            PlayWorld.Scene.gameTeaser!.DeactivateCurrent();
+        }
+        ClientWorld.RunUntil(() => Season.EventEndTime != before, 0);
+        RunUntil(() => App.Instance.Teasers.Features.Contains(Season));
+        ComeToRest();
+        Assert.Empty(PlayWorld.Scene.SceneObject.Scene!.FindAll<GameTeaser>(includeInactive: false));
+    }
+
+    [Fact]
     public void TheSeasonComesAfterAFailedStartAndUnknownThingsHurtNobody()
     {
         using var world = ClientWorld.WithFeatures(typeof(Event));
