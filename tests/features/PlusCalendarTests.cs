@@ -224,6 +224,7 @@ public class PlusCalendarTests
     {
         using var world = new PlayerWorld(1, typeof(Event));
         OpenPanel();
+        var panel = PlayWorld.Scene.SceneObject.Scene!.FindAll<GameTeaser>(includeInactive: false).Single();
         RunUntil(() => !App.Instance.Api.IsBusy);
         ComeToRest();
         world.Advance(10 * 24 * 60);
@@ -232,12 +233,11 @@ public class PlusCalendarTests
         {
             App.Instance.Session.Reload(true);
             RunUntil(() => answer.IsMade);
-            PlayWorld.Scene.gameTeaser!.DeactivateCurrent();
+            panel.Close();
         }
         ClientWorld.RunUntil(() => Season.EventEndTime != before, 0);
         RunUntil(() => App.Instance.Teasers.Features.Contains(Season));
-        ComeToRest();
-        Assert.Empty(PlayWorld.Scene.SceneObject.Scene!.FindAll<GameTeaser>(includeInactive: false));
+        Assert.Null(PlayWorld.Scene.gameTeaser!.Shown);
     }
 
     [Fact]

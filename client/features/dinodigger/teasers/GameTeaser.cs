@@ -33,7 +33,7 @@ public sealed class GameTeaser : DefaultGameTeaser
 
     private GameViews _currentView;
     private EventData? _eventData;
-    private bool _isNewGame, _isClosing;
+    private bool _isNewGame;
 
     protected override void OnCreate()
     {
@@ -55,15 +55,9 @@ public sealed class GameTeaser : DefaultGameTeaser
         UpdateTeaser(Event.Instance);
     }
 
-    public override void Close()
-    {
-        _isClosing = true;
-        base.Close();
-    }
-
     public void UpdateTeaser(Event inEvent)
     {
-        if (_isClosing) return;
+        if (IsClosing) return;
         if (!inEvent.IsActive)
         {
             Close();

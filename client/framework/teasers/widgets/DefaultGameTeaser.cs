@@ -11,6 +11,9 @@ public class DefaultGameTeaser : DefaultTeaser
 
     public Box? WebViewViewport => webViewViewport;
 
+    /// <summary>It is on its way out.</summary>
+    public bool IsClosing { get; private set; }
+
     /// <summary>Unseen until it is activated; only one that stands in a scene file shows itself.</summary>
     protected override void OnCreate()
     {
@@ -27,6 +30,7 @@ public class DefaultGameTeaser : DefaultTeaser
     public virtual void Close()
     {
         Log.Breadcrumb("Game Teaser Hide", new Dictionary<string, object?> { ["Feature-Name"] = FeatureName });
+        IsClosing = true;
         PlayExitAnimations();
     }
 

@@ -16,8 +16,10 @@ public sealed class GameTeaser : Component
     private Teaser? _teaser;
     private Action? _next;
 
-    /// <summary>Whose panel is there, or on its way in.</summary>
-    internal BaseTeaserable? Shown => _isLoading && _active != null ? null : _activeTeaserable;
+    /// <summary>Whose panel is there, or on its way in or out.</summary>
+    internal BaseTeaserable? Shown => _activeTeaserable;
+
+    internal bool IsClosing => _active is { IsClosing: true };
 
     /// <summary>A panel is on its way, or gone.</summary>
     public event Action? Activated, Deactivated;

@@ -102,7 +102,7 @@ public class PlayScene : SceneController, IPlayScene
 
     public void KeepPanel(BaseTeaserable teaserable)
     {
-        if (gameTeaser?.Shown != teaserable) return;
+        if (gameTeaser?.Shown != teaserable || gameTeaser.IsClosing) return;
         var (game, end) = (Game, Time.UnscaledNow + TimeToComeBack);
         teaserable.TeaserableAdded += BringBack;
 
