@@ -6,6 +6,7 @@ using Source.Components.Common;
 using Source.Core;
 using Source.Core.SceneManagement;
 using Tests.Core;
+using Tests.Features;
 using Tests.Play;
 
 namespace Tests.Framework;
@@ -19,7 +20,8 @@ public class EveryScreenTests
     [Fact]
     public void EveryScreenOpensAndClosesAndLeavesNothing()
     {
-        using var world = new PlayWorld();
+        // Without its feature, or below its level, a screen leaves at once, and nobody sees what is wrong with it.
+        using var world = new PlayerWorld(60, [.. AppScene.Features]);
         var screens = new Dictionary<string, WeakReference>();
         var open = new List<string>();
         var addresses = SceneFiles.Source!.Addresses.Where(AssetManager.DoesSceneExist).Where(a => !Manager.IsSceneOpen(a)).ToArray();
