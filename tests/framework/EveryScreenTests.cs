@@ -50,7 +50,7 @@ public class EveryScreenTests
     [Fact]
     public void EveryScreenLeadsBackWhenNothingIsAnswered()
     {
-        using var world = new PlayWorld(typeof(Source.Events.Derby.Event));
+        using var world = new PlayerWorld(60, [.. AppScene.Features]);
         world.Client.Backend.Faults.Add(new Fault("*") { Status = 503 });
         var traps = new List<string>();
         foreach (var address in SceneFiles.Source!.Addresses.Where(AssetManager.DoesSceneExist).Except(WithoutWayOut).ToArray())
