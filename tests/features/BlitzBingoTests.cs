@@ -110,7 +110,7 @@ public class BlitzBingoTests
         PlayerWorld.Wait<BingoScene>();
         PlayerWorld.RunUntil(() => bingo.MissCount > 0);
         Assert.Equal("0", ClientWorld.FindScreen<BingoScene>()!.missCount!.Value);      // its ball still rolls
-        PlayerWorld.RunUntil(() => bingo.DrawnBalls == 6);
+        PlayerWorld.RunUntil(() => bingo.DrawnBalls >= 6);      // the first hit may come later
         ClientWorld.FindScreen<BingoScene>()!.CloseScene();
         PlayerWorld.WaitForEnd<BingoScene>();
         ClientWorld.Start(); // as after the program was killed
