@@ -30,9 +30,9 @@ public sealed class TestSite : IDisposable
 
     private async Task AnswerAsync()
     {
-        try
+        while (_server.IsListening)
         {
-            while (true)
+            try
             {
                 var call = await _server.GetContextAsync();
                 if (Pages.TryGetValue(call.Request.Url!.AbsolutePath.Trim('/'), out var body))
@@ -43,9 +43,10 @@ public sealed class TestSite : IDisposable
                 else call.Response.StatusCode = 404;
                 call.Response.Close();
             }
-        }
-        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
-        {
+            catch (Exception e) when (e is HttpListenerException or ObjectDisposedException or IOException)
+            {
+                // The browser has given this page up, and asks for the next one.
+            }
         }
     }
 
