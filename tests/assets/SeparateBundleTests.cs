@@ -71,8 +71,19 @@ public sealed class SeparateBundleTests : IDisposable
     public void UsersShareOneDownloadAndTheLastOneEndsTheBundle()
     {
         Start("1.5.0");
-        _world.Host.Faults.Add(new Fault("*") { Status = 500, Times = 1 });
+        // Both ask before it fails: who asks later tries again.
+        using var asked = new ManualResetEventSlim();
+        _world.Host.Faults.Add(new Fault("*")
+        {
+            Times = 1,
+            Spoil = _ =>
+            {
+                asked.Wait();
+                return "";
+            },
+        });
         var refused = Enumerable.Range(0, 2).Select(_ => DLCManager.GetAssetBundleAsync(Address)).ToArray();
+        asked.Set();
         Assert.All(refused, load => Assert.Null(ContentWorld.Wait(load)));
 
         var loads = Enumerable.Range(0, 3).Select(_ => DLCManager.GetAssetBundleAsync(Address)).ToArray();
