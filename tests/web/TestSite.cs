@@ -1,25 +1,23 @@
 using System.Net;
-using System.Net.Sockets;
-using System.Text;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
 
 namespace Tests.Web;
 
 /// <summary>A web site of a few pages on this machine.</summary>
 public sealed class TestSite : IDisposable
 {
-    private readonly HttpListener _server = new();
+    private readonly WebApplication _server;
 
     public TestSite()
     {
-        using (var free = new TcpListener(IPAddress.Loopback, 0))
-        {
-            free.Start();
-            Port = ((IPEndPoint)free.LocalEndpoint).Port;
-        }
-        _server.Prefixes.Add($"http://127.0.0.1:{Port}/");
-        _server.Prefixes.Add($"http://localhost:{Port}/");
-        _server.Start();
-        _ = Task.Run(AnswerAsync);
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(static kestrel => kestrel.Listen(IPAddress.Loopback, 0));
+        _server = builder.Build();
+        _server.Run(Answer);
+        Task.Run(() => _server.StartAsync()).Wait();
+        Port = new Uri(_server.Urls.Single()).Port;
     }
 
     public int Port { get; }
@@ -28,27 +26,16 @@ public sealed class TestSite : IDisposable
     /// <summary>The body of each page by its path; any other answers that it is not there.</summary>
     public Dictionary<string, string> Pages { get; } = [];
 
-    private async Task AnswerAsync()
+    private Task Answer(HttpContext call)
     {
-        while (_server.IsListening)
+        if (Pages.TryGetValue(call.Request.Path.Value!.Trim('/'), out var body))
         {
-            try
-            {
-                var call = await _server.GetContextAsync();
-                if (Pages.TryGetValue(call.Request.Url!.AbsolutePath.Trim('/'), out var body))
-                {
-                    call.Response.ContentType = "text/html; charset=utf-8";
-                    call.Response.OutputStream.Write(Encoding.UTF8.GetBytes($"<!doctype html><body style='margin:0;background:#f00'>{body}"));
-                }
-                else call.Response.StatusCode = 404;
-                call.Response.Close();
-            }
-            catch (Exception e) when (e is HttpListenerException or ObjectDisposedException or IOException)
-            {
-                // The browser has given this page up, and asks for the next one.
-            }
+            call.Response.ContentType = "text/html; charset=utf-8";
+            return call.Response.WriteAsync($"<!doctype html><body style='margin:0;background:#f00'>{body}");
         }
+        call.Response.StatusCode = 404;
+        return Task.CompletedTask;
     }
 
-    public void Dispose() => _server.Close();
+    public void Dispose() => Task.Run(async () => await _server.DisposeAsync()).Wait();
 }
