@@ -199,6 +199,7 @@ public class PlusCalendarTests
     public void WhatHeCollectsIsCelebratedOnceWheneverTheSeasonIsLoadedAnew()
     {
         using var world = new PlayerWorld(1, typeof(Event));
+        world.Let((host, player) => host.Goods.Book(player, [new Reward("season-pass")]));
         PlayGoal(world);
         Load();
         long told = 0;
@@ -209,14 +210,16 @@ public class PlusCalendarTests
             Season.RequestData();
             RunUntil(() => Season.Data != before);
         });
-        Assert.Equal(10_000, told);
+        // A window that he opened before the season was loaded still offers it.
+        Assert.NotNull(ClientWorld.Await(new RewardCollectRequest(1).ForceRequestAsync()));
+        Assert.Equal(110_000, told);
 
         world.Advance(24 * 60);
         PlayGoal(world);
         Load();
         world.Faults.Add(new Fault("plus-calendar/calendar/get") { Status = 500 });
         for (int i = 0; i < 2; i++) Assert.NotNull(ClientWorld.Await(new RewardCollectRequest(2).ForceRequestAsync()));
-        Assert.Equal(10_000 + 20, told);
+        Assert.Equal(110_000 + 40, told);
     }
 
     [Fact]

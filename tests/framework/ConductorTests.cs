@@ -193,6 +193,25 @@ public class ConductorTests
     }
 
     [Fact]
+    public void WhoTapsWhileHisLevelLoadsHearsOfItAndOfTheNextOne()
+    {
+        using var world = new ScreenWorld();
+        var told = new List<int>();
+        void Rise(int level) => Conductor.Suggest(Unasked.Rise, "p", shown: _ => told.Add(level));
+        Rise(3);
+        ClientWorld.RunUntil(() => Manager.IsSceneOpen("p"), 0.1);
+        Rise(4);
+        Tap(Middle);
+        for (int i = 0; i < 2; i++)
+        {
+            Expect("p");
+            Manager.CloseAllPopupScenes();
+            Expect("");
+        }
+        Assert.Equal([3, 4], told);
+    }
+
+    [Fact]
     public void AfterAPurchaseComeTheThanksAndOneSurprise()
     {
         const string Screen = """<scene><box name="root"><SceneLoader canvas="#root" /><Canvas /><TestScreen /></box></scene>""", Thanks = "shop/scenes/purchased/purchased";

@@ -183,7 +183,7 @@ public sealed class Event() : BaseEvent<Event>("pluscalendar"), IMessageParser
     public void Celebrate(Network.Data season, Predicate<Stage> isCollected, bool isOver)
     {
         // Until the season is loaded anew he may tap again, and gets nothing more.
-        var stages = season.Stages.FindAll(stage => isCollected(stage) && !stage.IsCelebrated);
+        var stages = season.Stages.FindAll(stage => isCollected(stage) && stage is { Collectable: true, IsCelebrated: false });
         stages.ForEach(stage => stage.IsCelebrated = true);
         var won = stages.SelectMany(stage => (stage.CollectedRewardsFree ? [] : stage.RewardsFree).Concat(season.PlusEnabled ? stage.RewardsPlus : []))
             .Select(reward => reward.ToReward()).ToArray();

@@ -240,7 +240,8 @@ public class Conductor : Component
         if (_coming is not var (wish, since, filled, last) || Pointers.LastUse <= since) return;
         _coming = null;
         if (!Scenes.Withdraw(wish.Address)) return;
-        if (!IsWaiting(wish.Address)) _wishes.Add(wish);
+        // The next level may wait already.
+        _wishes.Insert(0, wish);
         _filled = filled;
         if (last is { } time) Memory[wish.Address] = time;
         else Memory.Remove(wish.Address);

@@ -41,7 +41,7 @@ public abstract class CollectRequest(string action, Predicate<Stage> isMeant) : 
     {
         // Who taps in the last moment is answered with the next season, and has got all that was open.
         bool isOver = ObjectResponse!.Read<int>("data.expireCalendar") > _season?.ExpireCalendar;
-        if (_season != null) Event.Instance.Celebrate(_season, isOver ? stage => stage.Collectable : isMeant, isOver);
+        if (_season != null) Event.Instance.Celebrate(_season, isOver ? _ => true : isMeant, isOver);
         base.HandleResponse(finalResponse);
     }
 }
@@ -58,7 +58,7 @@ public sealed class PlusRewardCollectRequest : CollectRequest
     public PlusRewardCollectRequest(int stageNumber) : base("plus-reward/collect", stage => stage.Number == stageNumber) => AddField("number", stageNumber);
 }
 
-public sealed class RewardsCollectRequest() : CollectRequest("rewards/collect", stage => stage.Collectable);
+public sealed class RewardsCollectRequest() : CollectRequest("rewards/collect", _ => true);
 
 /// <summary>Unlocks a missed stage for jokers.</summary>
 public sealed class RewardBuyRequestRequest : ActionRequest
