@@ -202,13 +202,14 @@ public class ConductorTests
         ClientWorld.RunUntil(() => Manager.IsSceneOpen("p"), 0.1);
         Rise(4);
         Tap(Middle);
+        Rise(5); // in the place of the fourth
         for (int i = 0; i < 2; i++)
         {
             Expect("p");
             Manager.CloseAllPopupScenes();
             Expect("");
         }
-        Assert.Equal([3, 4], told);
+        Assert.Equal([3, 5], told);
     }
 
     [Fact]

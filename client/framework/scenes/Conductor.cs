@@ -91,7 +91,7 @@ public class Conductor : Component
         if (kind != Unasked.Rise && Scenes.IsSceneOpen(address)) return;
         var wish = new Wish(kind, address, parameter, type, isWanted, over, shown);
         // It keeps its turn, with the newest data.
-        int known = _wishes.FindIndex(waiting => waiting.Address == address);
+        int known = _wishes.FindLastIndex(waiting => waiting.Address == address);
         if (known < 0) _wishes.Add(wish);
         else _wishes[known] = wish;
     }
@@ -110,7 +110,7 @@ public class Conductor : Component
     internal bool IsBringing(string address) => _coming?.Wish.Address == address;
 
     /// <summary>What it waits with, for whoever has more to add.</summary>
-    public SceneParameter? FindWaiting(string address) => _wishes.Find(wish => wish.Address == address)?.Parameter;
+    public SceneParameter? FindWaiting(string address) => _wishes.FindLast(wish => wish.Address == address)?.Parameter;
 
     /// <summary>
     /// Call it when the player taps on what needs an answer first. It tells later whether he is still there: a late answer must not pull
