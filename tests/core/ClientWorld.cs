@@ -51,7 +51,7 @@ public sealed class ClientWorld : IDisposable
         MapiInfo.UseFallback = false;
         // A busy machine is no bad connection.
         ApiManager.TimeLimit = StartUp.LongestWait = TimeSpan.FromMinutes(2);
-        WebPage.LongestSilence = 120;
+        (WebPage.LongestSilence, PaymentManager.StorePatience) = (120, int.MaxValue);
         Session.NumSessionLoadErrors = 0;
         PaymentManager.Forget();
         AvatarDataCache.Forget();
@@ -273,7 +273,7 @@ public sealed class ClientWorld : IDisposable
         Log.Noted -= ListenToNotes;
         (Log.BreadcrumbTraceImpl, Log.BugsnagTraceImpl, Log.CrashlyticsTraceImpl) = (null, null, null);
         UnixTime.Clock = SteadyClock.Instance;
-        (ApiManager.TimeLimit, StartUp.LongestWait, WebPage.LongestSilence) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2), 25);
+        (ApiManager.TimeLimit, StartUp.LongestWait, WebPage.LongestSilence, PaymentManager.StorePatience) = (TimeSpan.FromSeconds(7), TimeSpan.FromSeconds(2), 25, 15);
         LocalStorage.Root = _storageBefore;
         SynchronizationContext.SetSynchronizationContext(null);
         Task.Run(async () => await Backend.DisposeAsync()).Wait();

@@ -103,9 +103,11 @@ public class PurchaseTests
         ClientWorld.RunUntil(() => App.Instance.Payment.GetProduct(Bag) != null);
         int failed = 0;
         App.Instance.Payment.Fail += _ => failed++;
+        PaymentManager.StorePatience = answer == StoreAnswer.Silence ? 15 : int.MaxValue;
         button.OnPointerClick(new PointerEvent(0));
         button.OnPointerClick(new PointerEvent(0));
         ClientWorld.RunUntil(() => failed == 1 && !App.Instance.Payment.IsPurchasing, 0.2);
+        PaymentManager.StorePatience = int.MaxValue;
         Assert.Equal(told, Told);
         Assert.Equal(before, ChipsOf(world));
         LocalStore.Ask = (_, tell) => tell(StoreAnswer.Pay);

@@ -92,8 +92,8 @@ public class PenthousePartyTests
         Assert.NotNull(ClientWorld.Await(new ProceedRequest().RequestAsync()));
         long before = world.Chips;
         choice.OnCollectClicked();
+        PlayerWorld.RunUntil(() => choice.trouble!.IsActiveAndEnabled); // it goes by itself
         PlayerWorld.RunUntil(() => Event.Instance.Data.Level == 1 && !choice.SceneObject.ActiveSelf);
-        Assert.True(choice.trouble!.IsActiveAndEnabled);
         Assert.Equal(App.Instance.Localization.GetTranslatedText(Event.Refused), choice.reason!.Value);
         Assert.Equal(before, world.Chips);
     }

@@ -22,7 +22,7 @@ public sealed partial class PaymentManager : IStoreListener
     private const int UsedElsewhere = 422;
 
     /// <summary>Seconds of silence after the store's dialog has closed.</summary>
-    private const int StorePatience = 15;
+    internal static int StorePatience { get; set; } = 15;
 
     /// <summary>The backend will never accept such a receipt.</summary>
     private static readonly int[] FinalErrors = [400, 421, UsedElsewhere, 436, 999];
