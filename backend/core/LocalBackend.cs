@@ -83,6 +83,9 @@ public sealed class LocalBackend : IAsyncDisposable
     /// <summary>Everything that players can get here.</summary>
     internal string[] RewardKinds => Work(() => _host.Goods.Kinds.ToArray());
 
+    /// <summary>What a feature remembers of a player.</summary>
+    internal T? Recall<T>(string playerId, string name) where T : class => Work(() => _host.Players.Recall<T>(Known(playerId), name));
+
     public Player? FindPlayer(string idOrName) => Work(() => _host.Players.Find(idOrName) ?? _host.Players.FindByName(idOrName));
 
     /// <summary>Changes a player from outside: gives chips, bans him, lets him back in. Connected clients see the new wallet.</summary>

@@ -24,6 +24,7 @@ public class DerbyTests
         derby.Expect(panel.paidView);
         Assert.Equal(before - stake, derby.Chips);
         ((PaidView)panel.paidView!).OnTapButton();
+        PlayerWorld.RunUntil(() => panel.optInView.IsActive);
         derby.Expect(panel.optInView);
         Assert.Equal(before, derby.Chips);
 

@@ -32,8 +32,7 @@ public class HighrollerDuelTests
         double seconds = 0;
         PlayerWorld.RunUntil(() =>
         {
-            world.Client.Clock.Advance(TimeSpan.FromSeconds(0.1));
-            if (pause > 0 && (seconds += 0.1) >= pause)
+            if (world.PassTime(Event.Instance.Service) && pause > 0 && (seconds += 0.1) >= pause)
             {
                 world.Bet(100);
                 seconds = 0;
@@ -66,12 +65,13 @@ public class HighrollerDuelTests
         long stake = before - world.Chips;
         Assert.Equal(5_000, stake);
         panel.paidView!.OnTapDiscontinue();
+        PlayerWorld.RunUntil(() => panel.betView.IsActive);
         Expect(panel.betView);
         Assert.Equal(before, world.Chips);
 
         panel.betView.OnTapLowBet();
         Duel(world, () => panel.preparingView!.IsActive);
-        Duel(world, () => panel.raceTrack!.content!.Alpha == 1);
+        Duel(world, () => panel.raceTrack!.content!.Alpha == 1, pause);
         Duel(world, () => ClientWorld.FindScreen<ResultScene>() != null, pause);
         Assert.Equal(before - stake, world.Chips);
         if (ClientWorld.FindScreen<WinScene>() is { } won)

@@ -6,6 +6,7 @@ using Source.Core;
 using Source.Core.SceneManagement;
 using Tests.Core;
 using Tests.Play;
+using CompetitionSocket = Source.Events.Competition2Shared.CompetitionSocket;
 
 namespace Tests.Features;
 
@@ -44,6 +45,20 @@ public sealed class PlayerWorld : IFeature, IDisposable
     });
 
     public void Give(params Reward[] rewards) => Client.Backend.Change(App.Instance.UserId, player => _host.Goods.Book(player, rewards));
+
+    /// <summary>Lets a moment pass at the backend of a race, unless the client has yet to hear where he stands in it: no view may be missed.</summary>
+    /// <returns>Whether it has passed.</returns>
+    public bool PassTime(CompetitionSocket? race)
+    {
+        if (race?.SocketState is not (null or PushState.Closed))
+        {
+            var phase = Client.Backend.Recall<Ride>(App.Instance.UserId, race.SocketUri!.Segments[2].Trim('/'))?.Phase ?? RacePhase.Free;
+            bool isKnown = phase == RacePhase.Preparing ? race.FixedRoundEndTime > App.Instance.Data.ServerTime : (int)phase == (int)race.Status;
+            if (race.SocketState != PushState.Open || !isKnown) return false;
+        }
+        Client.Clock.Advance(TimeSpan.FromSeconds(0.1));
+        return true;
+    }
 
     public void Advance(double minutes) => Client.Clock.Advance(TimeSpan.FromMinutes(minutes));
 

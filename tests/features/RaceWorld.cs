@@ -8,9 +8,9 @@ namespace Tests.Features;
 /// <summary>A player with a race's panel open, as it stands beside a game.</summary>
 public sealed class RaceWorld<T> : IDisposable where T : DefaultGameTeaser
 {
-    private readonly Func<Service> _service;
+    private readonly Func<CompetitionSocket> _service;
 
-    public RaceWorld(Type race, Func<Service> service, string panel, Action<PlayerWorld>? before = null)
+    public RaceWorld(Type race, Func<CompetitionSocket> service, string panel, Action<PlayerWorld>? before = null)
     {
         _service = service;
         World = new PlayerWorld(level: 3, race);
@@ -29,8 +29,7 @@ public sealed class RaceWorld<T> : IDisposable where T : DefaultGameTeaser
         int frames = 0;
         PlayerWorld.RunUntil(() =>
         {
-            World.Client.Clock.Advance(TimeSpan.FromSeconds(0.1));
-            if (bet > 0 && ++frames % 10 == 0) World.Bet(bet);
+            if (World.PassTime(_service()) && bet > 0 && ++frames % 10 == 0) World.Bet(bet);
             return until();
         });
     }

@@ -16,6 +16,7 @@ public class SlotRaceTests
         panel.optInView!.OnTapOptIn();
         race.Expect(panel.qualifyView);
         panel.qualifyView!.OnTapCancel();
+        PlayerWorld.RunUntil(() => panel.optInView.IsActive);
         race.Expect(panel.optInView);
         panel.optInView.OnTapOptIn();
         race.Expect(panel.countdownView);
