@@ -213,9 +213,7 @@ public class ClubRoomsTests
         for (int round = 0; round < 300 && Clubs.Challenge!.status == ClubChallenge.ChallengeStatus.Running; round++)
         {
             if (Clubs.Challenge.HasCollectableRewards) Take(Button(tasks, "collect").Ask);
-            else if (Clubs.Challenge.CurrentTask is { } task) world.Let((host, player) => Play(host, player, game => game.Slug == task.Game!.Slug));
-            world.Client.Clock.Advance(TimeSpan.FromSeconds(4));
-            ClientWorld.RunFrame(0.1);
+            else Work(world);
         }
         RunUntil(() => Clubs.Challenge!.status == ClubChallenge.ChallengeStatus.Finished);
         while (Clubs.Challenge!.HasCollectableRewards) Take(Button(tasks, "collect").Ask);
@@ -256,11 +254,22 @@ public class ClubRoomsTests
             Assert.Equal(chips + 1000, world.Chips);
         }
 
-        static void Play(FeatureHost host, Player player, Func<global::Backend.Features.Game, bool> where)
-        {
-            var round = new SlotRound(player, host.Feature<global::Backend.Features.Games>().All.First(where), 10_000) { Win = 50_000 };
-            host.TellStart(round);
-            host.TellRound(round);
-        }
+    }
+
+    /// <summary>Plays a round for the task that is open, and waits for what it has brought.</summary>
+    private static void Work(PlayerWorld world)
+    {
+        var task = Clubs.Challenge!.CurrentTask!;
+        int before = task.progress;
+        world.Let((host, player) => Play(host, player, game => game.Slug == task.Game!.Slug));
+        world.Client.Clock.Advance(FeatureHost.TimeForReels);
+        RunUntil(() => Clubs.Challenge.CurrentTask != task || task.progress != before);
+    }
+
+    private static void Play(FeatureHost host, Player player, Func<global::Backend.Features.Game, bool> where)
+    {
+        var round = new SlotRound(player, host.Feature<global::Backend.Features.Games>().All.First(where), 10_000) { Win = 50_000 };
+        host.TellStart(round);
+        host.TellRound(round);
     }
 }
