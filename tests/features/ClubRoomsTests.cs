@@ -7,6 +7,7 @@ using Source.Data;
 using Source.Features.Clubs;
 using Source.Features.Clubs.Components.Challenges;
 using Source.Features.Clubs.Components.ChatSystem;
+using Source.Features.Clubs.Network.Request;
 using Source.Features.Clubs.Scenes;
 using Source.Utils;
 using Tests.Core;
@@ -254,6 +255,20 @@ public class ClubRoomsTests
             Assert.Equal(chips + 1000, world.Chips);
         }
 
+    }
+
+    /// <summary>The news of a round is written at once, and comes when its reels stand still.</summary>
+    [Fact]
+    public void WhatIsCollectedWhileTheReelsTurnIsNotOfferedAgain()
+    {
+        using var world = Enter();
+        while (!Clubs.Challenge!.HasCollectableRewards) Work(world);
+        var (first, second) = (Clubs.Challenge.tasks[0], Clubs.Challenge.tasks[1]);
+        for (int i = 0; i < 2; i++) world.Let((host, player) => Play(host, player, game => game.Slug == second.Game!.Slug));
+        ClientWorld.Await(new CollectTaskRewardRequest(first).RequestAsync());
+        world.Client.Clock.Advance(FeatureHost.TimeForReels);
+        RunUntil(() => Clubs.Challenge.HasCollectableRewards);
+        Assert.Equal(second.taskId, Clubs.Challenge.CurrentTask!.taskId);
     }
 
     /// <summary>Plays a round for the task that is open, and waits for what it has brought.</summary>

@@ -56,6 +56,14 @@ public sealed class ClubChallenge
     [JsonIgnore] public TimeSpan NextChallengeIn => CloseAt - App.Instance.Data.ServerTime;
 
     public Task? GetTaskById(int id) => tasks.Find(task => task.taskId == id);
+
+    /// <summary>What the player has collected stays collected: news may come after an answer that is younger.</summary>
+    public void Keep(ClubChallenge? known)
+    {
+        if (known?._startAt != _startAt) return;
+        tasks = tasks.ConvertAll(task => known.GetTaskById(task.taskId) is { status: Task.TaskStatus.Collected } collected ? collected : task);
+        vault = Vault.Later(known.vault, vault);
+    }
 }
 
 /// <summary>The player's own share of a challenge. It takes keys to open.</summary>
@@ -93,6 +101,10 @@ public sealed class Vault
             return 0;
         }
     }
+
+    /// <summary>It only ever gets more keys, opens, and is emptied.</summary>
+    public static Vault? Later(Vault? known, Vault? told) =>
+        known != null && (told == null || (known.status, known.CollectedKeys).CompareTo((told.status, told.CollectedKeys)) > 0) ? known : told;
 
     public sealed class Key
     {

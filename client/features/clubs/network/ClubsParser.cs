@@ -18,13 +18,15 @@ public sealed class ClubsParser : IMessageParser
         switch (news)
         {
             case "challenge-created" or "challenge-finished" or "challenge-task-finished":
-                if (Read<ClubChallenge>(payload["challenge"]) is { } changed) Clubs.Challenge = changed;
+                if (Read<ClubChallenge>(payload["challenge"]) is not { } changed) break;
+                changed.Keep(Clubs.Challenge);
+                Clubs.Challenge = changed;
                 break;
             case "challenge-task-progress":
                 UpdateProgress(payload);
                 break;
             case "challenge-vault-updated":
-                if (Clubs.Challenge is { } challenge && Read<Vault>(payload["challenge"]?["vault"]) is { } vault) challenge.vault = vault;
+                if (Clubs.Challenge is { } challenge && Read<Vault>(payload["challenge"]?["vault"]) is { } vault) challenge.vault = Vault.Later(challenge.vault, vault);
                 break;
             case "user-request-confirmed" or "user-request-refused" or "user-dismissed":
                 if (Read<ClubGetResponse.Root>(payload["data"]) is { } all) Clubs.SetUserClub(all);
