@@ -229,10 +229,16 @@ public class ClubRoomsTests
         WaitForEnd<OpenVaultScene>();
         Assert.Equal((before + inSafe, true), (world.Chips, cellar.collectedView!.ActiveSelf));
 
-        RunUntil(() =>
+        while (Clubs.ClubJackpot!.openWin == null)
         {
+            // With each round it grows or falls, unless it rests.
+            var (size, rests) = (Clubs.ClubJackpot.amount, Clubs.ClubJackpot.BlockedUntil > App.Instance.Data.ServerTime);
             world.Let((host, player) => Play(host, player, game => game.Jackpots.ContainsKey(global::Backend.Features.Clubs.Jackpot)));
             world.Client.Clock.Advance(TimeSpan.FromSeconds(20));
+            RunUntil(() => rests || Clubs.ClubJackpot.amount != size || Clubs.ClubJackpot.openWin != null);
+        }
+        RunUntil(() =>
+        {
             // The club may have risen: one thing is celebrated after the other.
             ClientWorld.FindScreen<LevelUpScene>()?.CloseScene();
             ClientWorld.FindScreen<RankUpScene>()?.CloseScene();
