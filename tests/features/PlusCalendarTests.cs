@@ -109,7 +109,7 @@ public class PlusCalendarTests
         int jokers = App.Instance.Data.User.WalletJoker;
         Season.ShowUnlockRewardScene(Stage(3));
         Wait<UnlockRewardScene>().OnTapUnlockButton();
-        RunUntil(() => Stage(3).Collectable);
+        RunUntil(() => Stage(3).Collectable && App.Instance.Data.User.WalletJoker != jokers);
         Assert.Equal(jokers - 4, App.Instance.Data.User.WalletJoker);
         // A price that the client makes up opens nothing.
         new RewardBuyRequestRequest(2, 0).Request();
