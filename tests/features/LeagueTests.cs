@@ -59,6 +59,7 @@ public class LeagueTests
         Button(finale, "collectButton").Ask();
         Button(finale, "collectButton").Ask();
         WaitForEnd<SeasonFinaleScene>();
+        world.HearAll();
         Assert.Equal((before + Own.RankingReward, world.Chips), (world.Chips, App.Instance.Data.User.WalletChips));
         ClientWorld.Await(new SeasonRewardCollectRequest().RequestAsync());
         Assert.Equal(before + Own.RankingReward, world.Chips);

@@ -23,6 +23,7 @@ public class LoyaltyTests
     {
         for (int i = 0; i < 150; i++) world.Bet(100);
         world.Advance(0.2);
+        world.HearAll(); // a heartbeat would bring the gift before the stone
     }
 
     [Fact]

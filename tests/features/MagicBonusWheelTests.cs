@@ -90,12 +90,12 @@ public class MagicBonusWheelTests
         RunUntil(() => Moon.TimeUntilCollect.TotalMinutes < 5.1 && !Moon.ReduceTimeEnabled);
 
         world.Client.Clock.Advance(TimeSpan.FromMinutes(5.1));
-        (before, won) = (Chips, Moon.SumToCollect);
+        (before, won) = (world.Client.Backend.FindPlayer(App.Instance.UserId)!.Chips, Moon.SumToCollect);
         var scene = Turn();
         ScriptedInput.Click(scene.duplicateReward!.acceptBtn!.Box);
         WatchVideo();
         WaitForEnd<MagicBonusWheelScene>();
-        Assert.Equal(before + 2 * won, Chips);
+        RunUntil(() => Chips == before + 2 * won); // what was pushed before may come later than the answer
     }
 
     /// <summary>Heartbeats may come late, or be refused so soon after another one.</summary>

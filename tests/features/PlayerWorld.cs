@@ -1,6 +1,7 @@
 using Backend.Core;
 using Backend.Features;
 using Engine;
+using Newtonsoft.Json.Linq;
 using Source.Components.Touch;
 using Source.Core;
 using Source.Core.SceneManagement;
@@ -14,6 +15,7 @@ namespace Tests.Features;
 public sealed class PlayerWorld : IFeature, IDisposable
 {
     private FeatureHost _host = null!;
+    private int _rounds;
 
     public PlayerWorld(int level, params Type[] features)
     {
@@ -37,12 +39,17 @@ public sealed class PlayerWorld : IFeature, IDisposable
     public void Let(Action<FeatureHost, Player> happen) => Client.Backend.Change(App.Instance.UserId, player => happen(_host, player));
 
     /// <summary>Plays one round, with the outcome that matters here.</summary>
-    public void Bet(long chips, long win = 0) => Let((host, player) =>
+    public void Bet(long chips, long win = 0)
     {
-        var round = new SlotRound(player, host.Feature<Games>().All.First(), chips) { Win = win };
-        host.TellStart(round);
-        host.TellRound(round);
-    });
+        Let((host, player) =>
+        {
+            var round = new SlotRound(player, host.Feature<Games>().All.First(), chips) { Win = win };
+            host.TellStart(round);
+            host.TellRound(round);
+        });
+        // Nobody plays so fast: a client that is a thousand messages behind is cut off.
+        if (++_rounds % 50 == 0) HearAll();
+    }
 
     public void Give(params Reward[] rewards) => Client.Backend.Change(App.Instance.UserId, player => _host.Goods.Book(player, rewards));
 
@@ -76,9 +83,26 @@ public sealed class PlayerWorld : IFeature, IDisposable
         RunUntil(() => !App.Instance.Api.IsBusy);
     }
 
+    /// <summary>Waits until all has come that was pushed so far: when it is late, it replaces what a newer answer tells. No time passes meanwhile.</summary>
+    public void HearAll()
+    {
+        const string mark = "mark";
+        bool isMarked = false, isHeard = false;
+        var socket = App.Instance.Socket;
+        if (socket.SocketState != PushState.Open) return;
+        socket.MessageReceived += Listen;
+        Let((host, player) => host.Push.Send(player.Id, "test", mark, new { }));
+        ClientWorld.RunUntil(() => isHeard || socket.SocketState != PushState.Open, 0);
+        socket.MessageReceived -= Listen;
+
+        // The wallet follows whatever happens to the player.
+        void Listen(JObject message) => (isHeard, isMarked) = (isMarked, isMarked || (string?)message["type"] == mark);
+    }
+
     /// <summary>Gets the next heartbeat at once.</summary>
     public void Refresh()
     {
+        HearAll();
         // An identical one on its way would swallow it.
         RunUntil(() => !App.Instance.Api.IsBusy);
         ClientWorld.Await(App.Instance.Session.LoadSessionDataAsync());

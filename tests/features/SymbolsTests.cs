@@ -213,6 +213,7 @@ public class SymbolsTests
         using var world = Open(out var album);
         for (int i = 0; i < 300; i++) world.Bet(10);
         world.Advance(0.1);
+        world.HearAll();
         var found = Wait<CardsFoundScene>();
         RunUntil(() => found.collectButton!.SceneObject.ActiveSelf);
         RunUntil(() => found.SceneObject.GetComponentsInChildren<CollectingCard>().Count(card => card.Sides.FaceUp) == Feature.UncollectedCards.Count);
@@ -263,6 +264,7 @@ public class SymbolsTests
         // Nothing may lie down on the news of a better card: what comes next waits for the end of the found ones.
         for (int i = 0; i < 300; i++) world.Bet(50);
         world.Advance(0.1);
+        world.HearAll();
         found = Wait<CardsFoundScene>();
         RunUntil(() => found.collectButton!.SceneObject.ActiveSelf);
         ScriptedInput.Click(found.collectButton!.Box);
