@@ -111,6 +111,19 @@ public class HighrollerDuelTests
     }
 
     [Fact]
+    public void WhoBetsWhileTheLineIsCutIsNotToldThatHeWasRefused()
+    {
+        var (world, panel) = Open();
+        using var _ = world;
+        Duel(world, () => panel.betView!.IsActive);
+        world.Client.Backend.CutSockets();
+        PlayerWorld.RunUntil(() => Event.Instance.Service!.SocketState != PushState.Open);
+        panel.betView!.OnTapLowBet();
+        PlayerWorld.RunUntil(() => panel.paidView!.IsActive);
+        Assert.Equal("highrollerduel.choose", panel.betView.hint!.TranslationSlug);
+    }
+
+    [Fact]
     public void NoDuelOutlastsItsWindowAndAWinThatIsLeftOpenIsBookedAtTheEnd()
     {
         var (world, panel) = Open(minute: 47);

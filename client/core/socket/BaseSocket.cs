@@ -16,6 +16,7 @@ public class BaseSocket(string? socketUrl, string logTag)
 
     public string LogTag => logTag;
     public PushState? SocketState => _connection?.State;
+    protected bool HasWaiting => _waiting.Count > 0;
 
     /// <param name="onlyConnect">No messages, only the connection.</param>
     public virtual void Connect(bool onlyConnect)

@@ -24,6 +24,8 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
     // Competitions may be prepared side by side.
     private readonly string _countdown = "competition2_countdown_" + logTag;
 
+    private bool _isAsking, _hasActed;
+
     /// <summary>What lies on the way, in that order; none until the first game.</summary>
     public List<GameStepReward>? AdditionalRewards { get; private set; }
     public DateTime? FixedRoundEndTime { get; private set; }
@@ -40,9 +42,15 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
     // ---- what the player does
 
     public void SendInfoCommand() => SendCommand(new { type = "info" });
-    public void SendOptInCommand() => SendCommand(new { type = "optin" });
-    public void SendCancelCommand() => SendCommand(new { type = "cancel" });
-    public void SendCollectCommand() => SendCommand(new { type = "collect" });
+    public void SendOptInCommand() => Act(new { type = "optin" });
+    public void SendCancelCommand() => Act(new { type = "cancel" });
+    public void SendCollectCommand() => Act(new { type = "collect" });
+
+    protected void Act(object command)
+    {
+        _hasActed = true;
+        SendCommand(command);
+    }
 
     /// <summary>Forgets the players, and the screens that listened. Who joined <see cref="AdditionalRewardsUpdated"/> leaves it himself.</summary>
     public virtual void Reset()
@@ -65,6 +73,8 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
     protected override void OnConnected()
     {
         base.OnConnected();
+        // What was sent over the last connection may be lost.
+        (_isAsking, _hasActed) = (true, HasWaiting);
         SendInfoCommand();
     }
 
@@ -84,6 +94,10 @@ public abstract class CompetitionSocket(string? socketUrl, string logTag) : Base
 
     private void Handle(ClientMessage message)
     {
+        // Where he stood before he acted would look like a refusal; the answer to what he did follows.
+        bool isOutdated = _isAsking && _hasActed;
+        _isAsking = false;
+        if (isOutdated) return;
         if (message.PayloadType != ClientPayload.ClientStatus) Log.Print("ClientMessage -> Payload: " + message.PayloadType, LogTag);
         switch (message.PayloadType)
         {

@@ -12,7 +12,7 @@ public sealed class Service(string? socketUrl, string logTag) : CompetitionSocke
     /// <summary>The stake in chips; 0 for a free ride.</summary>
     public long WagerAmount { get; private set; }
 
-    public void SendBetCommand(bool withWager) => SendCommand(new { type = "bet", data = withWager ? "" : "free" });
+    public void SendBetCommand(bool withWager) => Act(new { type = "bet", data = withWager ? "" : "free" });
 
     public override void Reset()
     {

@@ -22,7 +22,7 @@ public sealed class Service(string? socketUrl, string logTag) : CompetitionSocke
     public Action<ClientReward?>? StatusPending;
     public Action<DateTime?>? OnRoundEndTimeReceived;
 
-    public void SendBetCommand(long amount) => SendCommand(new { type = "bet", data = amount });
+    public void SendBetCommand(long amount) => Act(new { type = "bet", data = amount });
 
     public override void Reset()
     {
