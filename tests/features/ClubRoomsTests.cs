@@ -277,6 +277,14 @@ public class ClubRoomsTests
         Assert.Equal(second.taskId, Clubs.Challenge.CurrentTask!.taskId);
     }
 
+    [Fact]
+    public void WhatHappensWhileTheLineIsCutIsKnownWhenItIsBack()
+    {
+        using var world = Enter();
+        world.Client.Backend.CutSockets();
+        Work(world);
+    }
+
     /// <summary>Plays a round for the task that is open, and waits for what it has brought.</summary>
     private static void Work(PlayerWorld world)
     {

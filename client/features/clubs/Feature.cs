@@ -32,6 +32,8 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
     {
         // What is pushed while the first answer is on its way must not be missed.
         App.Instance.Socket.AddParser(Parser, new ClubsParser());
+        // Nor what was told while the line was cut: nobody tells it again.
+        App.Instance.Socket.SocketConnected += () => new ClubGetRequest().Request();
         App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
         Learn(LoadAll);
         return AsyncTask.CompletedTask;
