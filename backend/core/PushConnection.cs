@@ -16,7 +16,8 @@ internal sealed class PushConnection(WebSocket socket, string name, string secre
     private static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(25);
     private static readonly TimeSpan PingTimeout = TimeSpan.FromSeconds(20);
 
-    private readonly Channel<Packet> _packets = Channel.CreateBounded<Packet>(1000);
+    /// <summary>Who has more waiting is stuck. On a busy machine a thousand wait within a moment.</summary>
+    private readonly Channel<Packet> _packets = Channel.CreateBounded<Packet>(20_000);
     private readonly CancellationTokenSource _life = new();
 
     public string Name => name;

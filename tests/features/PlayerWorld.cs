@@ -15,7 +15,6 @@ namespace Tests.Features;
 public sealed class PlayerWorld : IFeature, IDisposable
 {
     private FeatureHost _host = null!;
-    private int _rounds;
 
     public PlayerWorld(int level, params Type[] features)
     {
@@ -39,17 +38,12 @@ public sealed class PlayerWorld : IFeature, IDisposable
     public void Let(Action<FeatureHost, Player> happen) => Client.Backend.Change(App.Instance.UserId, player => happen(_host, player));
 
     /// <summary>Plays one round, with the outcome that matters here.</summary>
-    public void Bet(long chips, long win = 0)
+    public void Bet(long chips, long win = 0) => Let((host, player) =>
     {
-        Let((host, player) =>
-        {
-            var round = new SlotRound(player, host.Feature<Games>().All.First(), chips) { Win = win };
-            host.TellStart(round);
-            host.TellRound(round);
-        });
-        // Nobody plays so fast: a client that is a thousand messages behind is cut off.
-        if (++_rounds % 50 == 0) HearAll();
-    }
+        var round = new SlotRound(player, host.Feature<Games>().All.First(), chips) { Win = win };
+        host.TellStart(round);
+        host.TellRound(round);
+    });
 
     public void Give(params Reward[] rewards) => Client.Backend.Change(App.Instance.UserId, player => _host.Goods.Book(player, rewards));
 

@@ -184,6 +184,7 @@ public class PlusCalendarTests
         long before = world.Chips;
         world.Advance(10 * 24 * 60);
         if (isTappedLate) Assert.NotNull(ClientWorld.Await(new RewardCollectRequest(1).ForceRequestAsync()));
+        world.HearAll();
         Load();
         world.Refresh();
         Assert.Equal((Running, 0), (Stage(1).Status, Stage(1).ProgressInt));

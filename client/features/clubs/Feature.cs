@@ -33,7 +33,12 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
         // What is pushed while the first answer is on its way must not be missed.
         App.Instance.Socket.AddParser(Parser, new ClubsParser());
         // Nor what was told while the line was cut: nobody tells it again.
-        App.Instance.Socket.SocketConnected += () => new ClubGetRequest().Request();
+        bool isBack = App.Instance.Socket.SocketState == PushState.Open;
+        App.Instance.Socket.SocketConnected += () =>
+        {
+            if (isBack) new ClubGetRequest().Request();
+            isBack = true;
+        };
         App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
         Learn(LoadAll);
         return AsyncTask.CompletedTask;
