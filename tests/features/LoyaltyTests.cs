@@ -63,9 +63,14 @@ public class LoyaltyTests
         RunUntil(() => Button(scene, "collect").HasTrouble);
         Assert.True(scene.collectButton!.ActiveSelf);
         world.Faults.Add(new Fault(ApiEndpoints.LoyaltyClaimSurprise) { Drop = Drop.AfterWork, Times = 1 });
-        var late = HeartbeatWith("""{ "loyaltyLayers": [{ "type": "monthly-surprise", "data": { "details": { "items": [{ "type": "chips", "amount": 25000 }] } } }] }""");
+        const string gift = """{ "loyaltyLayers": [{ "type": "monthly-surprise", "data": { "details": { "items": [{ "type": "chips", "amount": 25000 }] } } }] }""";
+        var late = HeartbeatWith(gift);
         Button(scene, "collect").Ask();
         WaitForEnd<LoyaltyGiftScene>();
+        Own.SetLoyaltyData(late);
+        Assert.Null(Own.Gift);
+        late = HeartbeatWith(gift); // also when nothing else has been told since
+        Own.ForgetGift();
         Own.SetLoyaltyData(late);
         Assert.Null(Own.Gift);
         Assert.Equal(before + 25_000, world.Chips);

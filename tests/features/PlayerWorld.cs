@@ -81,16 +81,16 @@ public sealed class PlayerWorld : IFeature, IDisposable
     public void HearAll()
     {
         const string mark = "mark";
-        bool isMarked = false, isHeard = false;
-        var socket = App.Instance.Socket;
+        bool isHeard = false;
+        var (socket, player) = (App.Instance.Socket, App.Instance.UserId);
         if (socket.SocketState != PushState.Open) return;
         socket.MessageReceived += Listen;
-        Let((host, player) => host.Push.Send(player.Id, "test", mark, new { }));
+        _host.After(TimeSpan.Zero, () => _host.Push.Send(player, "test", mark, new { }));
+        Client.Clock.Advance(TimeSpan.Zero);
         ClientWorld.RunUntil(() => isHeard || socket.SocketState != PushState.Open, 0);
         socket.MessageReceived -= Listen;
 
-        // The wallet follows whatever happens to the player.
-        void Listen(JObject message) => (isHeard, isMarked) = (isMarked, isMarked || (string?)message["type"] == mark);
+        void Listen(JObject message) => isHeard |= (string?)message["type"] == mark;
     }
 
     /// <summary>Gets the next heartbeat at once.</summary>

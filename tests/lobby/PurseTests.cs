@@ -28,7 +28,9 @@ public class PurseTests
     private static PlayWorld Start()
     {
         var world = new PlayWorld();
-        (App.Instance.Data.User.WalletChips, App.Instance.Data.User.WalletJoker) = (1_000, 10);
+        // The backend's own: a heartbeat may come at any time.
+        world.Client.Backend.Change(App.Instance.UserId, player => player.TryPay(player.Chips - 1_000));
+        ClientWorld.RunUntil(() => App.Instance.Data.User is { WalletChips: 1_000, WalletJoker: 10 });
         var bar = SceneFiles.Instantiate("topbar/topbar", App.Instance.Scenes.LobbyScene!.Scene!.Roots[0]);
         ClientWorld.RunUntil(() => bar.GetComponentInChildren<Wallet>() != null && Purse.SceneObject.GetComponentInChildren<Wallet>() != null);
         Run(2);

@@ -80,6 +80,9 @@ public sealed class UserData : BaseUpdateableData<UserData>
     /// <summary>Counts what pushes and answers say about purses and level. A heartbeat that was sent before takes none of it back.</summary>
     internal int News { get; private set; }
 
+    /// <summary>Something else that a heartbeat from before takes back no more.</summary>
+    internal int NoteNews() => ++News;
+
     public long WalletChips
     {
         get => _walletChips;

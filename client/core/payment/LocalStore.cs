@@ -77,12 +77,14 @@ public sealed class LocalStore : IStore, IStoreController, IStoreExtensions
     {
         // The same attempt again costs nothing: the store knows it.
         var attempt = Guid.NewGuid().ToString("N");
+        // A list of what is unconfirmed may bring this purchase before its own answer does.
+        HashSet<string> earlier = [.. _confirmed];
         PurchaseRecord? paid = null;
         for (int tries = 0; paid == null && tries < 3; tries++)
         {
             paid = await PostAsync<PurchaseRecord>("pay", new { Customer, product = product.Definition.Id, attempt });
             if (paid is not { IsWhole: true }) paid = null;
-            if (paid == null || !_confirmed.Contains(paid.Id)) continue;
+            if (paid == null || !earlier.Contains(paid.Id)) continue;
             // The store never heard that this earlier one is settled, and gives it in place of a new one.
             await ConfirmAsync(paid.Id);
             paid = null;

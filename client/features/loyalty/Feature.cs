@@ -164,7 +164,7 @@ public sealed class Feature() : BaseFeature<Feature>("loyalty"), ILevelBonus
     /// <summary>It is the player's; the next one is a new surprise.</summary>
     internal void ForgetGift()
     {
-        (Gift, _newsAtClaim) = (null, App.Instance.Data.User.News);
+        (Gift, _newsAtClaim) = (null, App.Instance.Data.User.NoteNews());
         SetDirty();
     }
 

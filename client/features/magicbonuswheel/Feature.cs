@@ -88,7 +88,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
 
     internal void SetCollected(BonusResponse answer)
     {
-        _newsAtCollect = App.Instance.Data.User.News;
+        _newsAtCollect = App.Instance.Data.User.NoteNews();
         TotalBonus = answer.Amount;
         SecondsUntilNextCollect = answer.NextBook;
         // The next wheel has another winner, and a video may shorten the time until then.
