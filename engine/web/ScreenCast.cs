@@ -13,6 +13,7 @@ internal sealed class ScreenCast : IPictureSource
     private readonly Queue<int> _unanswered = new();
     private Texture? _next, _shown;
     private Haste _haste;
+    private int _received, _newest;
     private bool _isDisposed;
 
     public ScreenCast(DevTools tools, string session, int width, int height)
@@ -30,7 +31,7 @@ internal sealed class ScreenCast : IPictureSource
     {
         if (method != "Page.screencastFrame" || session != _session) return;
         byte[] file = parameters.GetProperty("data").GetBytesFromBase64();
-        int number = parameters.GetProperty("sessionId").GetInt32();
+        int number = parameters.GetProperty("sessionId").GetInt32(), place = ++_received;
         Task.Run(() =>
         {
             var picture = Texture.Decode(file);
@@ -38,8 +39,10 @@ internal sealed class ScreenCast : IPictureSource
             {
                 _unanswered.Enqueue(number);
                 if (_haste.IsOn) Answer();
-                var old = _isDisposed ? picture : _next;
-                if (!_isDisposed) _next = picture;
+                // The browser sends two without waiting. The older one may take longer, and a page that stands still sends no more.
+                bool isWanted = !_isDisposed && place > _newest;
+                var old = isWanted ? _next : picture;
+                if (isWanted) (_next, _newest) = (picture, place);
                 old?.Dispose();
             }
         });

@@ -81,7 +81,7 @@ public sealed class WebPageTests : PictureTest
             <div style="height:3000px"></div>
             <script>
               const colour = c => document.body.style.background = c;
-              onmousedown = e => colour('#0f0'); onmouseup = e => { colour('#00f'); postToClient(`mouse ${e.clientX} ${e.clientY} ${e.isTrusted}`) };
+              onmousedown = e => { colour('#0f0'); postToClient('pressed'); }; onmouseup = e => { colour('#00f'); postToClient(`mouse ${e.clientX} ${e.clientY} ${e.isTrusted}`) };
               addEventListener('touchstart', e => postToClient(`touch ${e.touches[0].clientX}`));
               onwheel = e => postToClient('wheel ' + Math.sign(e.deltaY));
               onkeydown = e => postToClient('down ' + e.code); onkeyup = e => postToClient('up ' + e.code);
@@ -91,6 +91,7 @@ public sealed class WebPageTests : PictureTest
 
         var place = ScriptedInput.PlaceOf(_view.Box) + new Vector2(100, 50);
         Input.PressPointer(place);
+        Hear("pressed"); // whoever reads of a failure learns whether the tap was lost or the picture
         Until(() => IsGreen);
         Input.ReleasePointer(place);
         Until(() => Seen(100, 0).B > 0.9f);
