@@ -260,7 +260,6 @@ public class ClubRoomsTests
             RunUntil(() => Clubs.Challenge.GetTaskById(id)!.status == Source.Features.Clubs.Task.TaskStatus.Collected);
             Assert.Equal(chips + 1000, world.Chips);
         }
-
     }
 
     /// <summary>The news of a round is written at once, and comes when its reels stand still.</summary>
