@@ -5,7 +5,10 @@ namespace Engine;
 /// <summary>Pictures that the browser sends as JPEG files. Works on every system and costs more than shared memory.</summary>
 internal sealed class ScreenCast : IPictureSource
 {
-    private const int Quality = 80;
+    private const int Quality = 80, MostUnanswered = 3;
+
+    /// <summary>Milliseconds without a picture after which a page stands still.</summary>
+    private const int Rest = 200;
 
     private readonly DevTools _tools;
     private readonly string _session;
@@ -13,7 +16,8 @@ internal sealed class ScreenCast : IPictureSource
     private readonly Queue<int> _unanswered = new();
     private Texture? _next, _shown;
     private Haste _haste;
-    private int _received, _newest;
+    private int _received, _newest, _receivedBefore;
+    private long _lastReceived;
     private bool _isDisposed;
 
     public ScreenCast(DevTools tools, string session, int width, int height)
@@ -21,8 +25,10 @@ internal sealed class ScreenCast : IPictureSource
         (_tools, _session) = (tools, session);
         tools.Happened += OnHappened;
         Resize(width, height);
-        tools.Post("Page.startScreencast", new { format = "jpeg", quality = Quality, maxWidth = 8192, maxHeight = 8192 }, session);
+        Start();
     }
+
+    private void Start() => _tools.Post("Page.startScreencast", new { format = "jpeg", quality = Quality, maxWidth = 8192, maxHeight = 8192 }, _session);
 
     public void Resize(int width, int height) =>
         _tools.Post("Emulation.setDeviceMetricsOverride", new { width, height, deviceScaleFactor = 1, mobile = false }, _session);
@@ -31,7 +37,8 @@ internal sealed class ScreenCast : IPictureSource
     {
         if (method != "Page.screencastFrame" || session != _session) return;
         byte[] file = parameters.GetProperty("data").GetBytesFromBase64();
-        int number = parameters.GetProperty("sessionId").GetInt32(), place = ++_received;
+        int number = parameters.GetProperty("sessionId").GetInt32(), place;
+        lock (_gate) (place, _lastReceived) = (++_received, Environment.TickCount64);
         Task.Run(() =>
         {
             var picture = Texture.Decode(file);
@@ -60,12 +67,25 @@ internal sealed class ScreenCast : IPictureSource
         while (_unanswered.TryDequeue(out int number)) _tools.Post("Page.screencastFrameAck", new { sessionId = number }, _session);
     }
 
+    /// <summary>
+    /// While three pictures are unanswered, the browser throws away what the page draws. If the page then stands still, its last look would
+    /// never come. The browser sends it when it begins anew: a single picture, so a page at rest is not asked again.
+    /// </summary>
+    private void LookAgain()
+    {
+        if (_received - _receivedBefore < MostUnanswered || Environment.TickCount64 - _lastReceived < Rest) return;
+        _receivedBefore = _received;
+        _tools.Post("Page.stopScreencast", null, _session);
+        Start();
+    }
+
     /// <summary>The browser sends the next picture when one was answered, so it draws as often as the client.</summary>
     public bool TryTake(out Texture? picture)
     {
         lock (_gate)
         {
             Answer();
+            LookAgain();
             picture = _shown;
             if (_next == null) return false;
             _shown?.Dispose();

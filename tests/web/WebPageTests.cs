@@ -53,6 +53,8 @@ public sealed class WebPageTests : PictureTest
         _heard.RemoveRange(0, _heard.IndexOf(what) + 1);
     }
 
+    /// <summary>The pages' own colour. The empty page before them is white.</summary>
+    private bool IsRed => Seen(100, 0) is { R: > 0.9f, G: < 0.1f };
     private bool IsGreen => Seen(100, 0) is { R: < 0.1f, G: > 0.9f };
 
     private string? Run(string script)
@@ -87,14 +89,14 @@ public sealed class WebPageTests : PictureTest
               onkeydown = e => postToClient('down ' + e.code); onkeyup = e => postToClient('up ' + e.code);
             </script>
             """);
-        Until(() => Seen(100, 0).R > 0.9f);
+        Until(() => IsRed);
 
         var place = ScriptedInput.PlaceOf(_view.Box) + new Vector2(100, 50);
         Input.PressPointer(place);
         Hear("pressed"); // whoever reads of a failure learns whether the tap was lost or the picture
         Until(() => IsGreen);
         Input.ReleasePointer(place);
-        Until(() => Seen(100, 0).B > 0.9f);
+        Until(() => Seen(100, 0) is { G: < 0.1f, B: > 0.9f });
         Hear("mouse 500 250 true");
         Input.TurnWheel(place, new Vector2(0, -1));
         Hear("wheel 1");
@@ -108,6 +110,32 @@ public sealed class WebPageTests : PictureTest
         Input.PressPointer(place, 1);
         Input.ReleasePointer(place, 1);
         Hear("touch 500");
+    }
+
+    [BrowserTheory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ThePresentLookOfAPageIsSeenHoweverMuchItChangedBefore(bool sharedMemory)
+    {
+        Launcher.SharesMemory &= sharedMemory;
+        Open("game", """
+            <script>
+              const change = async (...colours) => {
+                for (const colour of colours) {
+                  document.body.style.background = colour;
+                  await new Promise(drawn => setTimeout(drawn, 100));
+                }
+              };
+            </script>
+            """);
+        Until(() => IsRed);
+        // Meanwhile the client draws no frame.
+        Task.Run(() => _page.RunScriptAsync("change('#00f', '#0ff', '#00f', '#0ff', '#0f0')")).Wait();
+        Until(() => IsGreen);
+        _page.Visible = false;
+        Run("change('#00f', '#0ff', '#00f', '#0ff', '#f00')");
+        _page.Visible = true;
+        Until(() => IsRed);
     }
 
     [BrowserFact]
