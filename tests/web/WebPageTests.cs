@@ -13,11 +13,11 @@ public sealed class WebPageTests : PictureTest
     private WebView _view = null!;
     private WebPage _page = null!;
 
-    private static void Until(Func<bool> condition, string what = "It never came true.")
+    private static void Until(Func<bool> condition, Func<string>? explain = null)
     {
         for (var patience = new Patience(); !condition();)
         {
-            if (!patience.Wait(5)) throw new TimeoutException(what);
+            if (!patience.Wait(5)) throw new TimeoutException(explain?.Invoke() ?? "It never came true.");
             Frames(1);
         }
     }
@@ -49,7 +49,7 @@ public sealed class WebPageTests : PictureTest
     /// <summary>Waits for something and forgets all that came before it.</summary>
     private void Hear(string what)
     {
-        Until(() => _heard.Contains(what), $"Waited for '{what}', heard: {string.Join(", ", _heard)}");
+        Until(() => _heard.Contains(what), () => $"Waited for '{what}', heard: {string.Join(", ", _heard)}");
         _heard.RemoveRange(0, _heard.IndexOf(what) + 1);
     }
 
