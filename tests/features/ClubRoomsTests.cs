@@ -277,6 +277,38 @@ public class ClubRoomsTests
     }
 
     [Fact]
+    public void WhatIsDoneWhileTheClubIsAskedForIsOffered()
+    {
+        using var world = Enter();
+        world.Overtake("clubs/user/get", () => new ClubGetRequest().Request(), () =>
+        {
+            while (!Clubs.Challenge!.HasCollectableRewards) Work(world);
+        });
+        Assert.True(Clubs.Challenge!.HasCollectableRewards);
+    }
+
+    /// <summary>The end is told at once, and the round before it only when its reels stand still.</summary>
+    [Fact]
+    public void AChallengeThatIsOverDoesNotRunAgain()
+    {
+        using var world = Enter();
+        world.HearAll();
+        world.Client.Clock.Advance(Clubs.Challenge!.ExpireAt - App.Instance.Data.ServerTime - FeatureHost.TimeForReels / 2);
+        world.HearAll();
+        var task = Clubs.Challenge.tasks.Find(task => task.status == Source.Features.Clubs.Task.TaskStatus.Running)!;
+        world.Let((host, player) =>
+        {
+            for (int i = 0; i < 40; i++) Play(host, player, game => game.Slug == task.Game!.Slug);
+        });
+        for (int i = 0; i < 6; i++)
+        {
+            world.Client.Clock.Advance(FeatureHost.TimeForReels / 4);
+            world.HearAll();
+        }
+        Assert.Equal(ClubChallenge.ChallengeStatus.Expired, Clubs.Challenge.status);
+    }
+
+    [Fact]
     public void WhatHappensWhileTheLineIsCutIsKnownWhenItIsBack()
     {
         using var world = Enter();
@@ -291,7 +323,7 @@ public class ClubRoomsTests
         int before = task.progress;
         world.Let((host, player) => Play(host, player, game => game.Slug == task.Game!.Slug));
         world.Client.Clock.Advance(FeatureHost.TimeForReels);
-        RunUntil(() => Clubs.Challenge.CurrentTask != task || task.progress != before);
+        RunUntil(() => Clubs.Challenge.CurrentTask is not { } now || now.taskId != task.taskId || now.progress != before);
     }
 
     private static void Play(FeatureHost host, Player player, Func<global::Backend.Features.Game, bool> where)

@@ -59,6 +59,8 @@ public class JackpotJourneyTests
         {
             var stop = Journey.Nodes.Find(node => node is { Type: NodeType.Game, status: NodeStatus.Running })!;
             Assert.Equal(stop.Game, Journey.LatestGameTask);
+            // Of what he earns while the line is cut nobody tells him twice.
+            if (games == 2) world.Client.Backend.CutSockets();
             PlayAt(world, stop);
             Assert.True(Journey.HasNotification);
             foreach (var task in TasksAt(stop)) Assert.True(Await(Journey.CollectTask(stop.index, task.id)));

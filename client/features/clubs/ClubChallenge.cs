@@ -57,6 +57,9 @@ public sealed class ClubChallenge
 
     public Task? GetTaskById(int id) => tasks.Find(task => task.taskId == id);
 
+    /// <summary>Work that is over does not begin again: a round's news wait for its reels, and the end may be told first.</summary>
+    public bool IsBefore(ClubChallenge? known) => known?._startAt == _startAt && status == ChallengeStatus.Running && known.status != ChallengeStatus.Running;
+
     /// <summary>What the player has collected stays collected: news may come after an answer that is younger.</summary>
     public void Keep(ClubChallenge? known)
     {

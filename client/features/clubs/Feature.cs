@@ -32,15 +32,8 @@ public sealed partial class Feature() : BaseFeature<Feature>("clubs")
     {
         // What is pushed while the first answer is on its way must not be missed.
         App.Instance.Socket.AddParser(Parser, new ClubsParser());
-        // Nor what was told while the line was cut: nobody tells it again.
-        bool isBack = App.Instance.Socket.SocketState == PushState.Open;
-        App.Instance.Socket.SocketConnected += () =>
-        {
-            if (isBack) new ClubGetRequest().Request();
-            isBack = true;
-        };
         App.Instance.Scenes.SceneRemoved += OnSceneRemoved;
-        Learn(LoadAll);
+        Learn(LoadAll, isPushed: true);
         return AsyncTask.CompletedTask;
     }
 

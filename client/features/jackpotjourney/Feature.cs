@@ -68,7 +68,7 @@ public sealed partial class Feature() : BaseFeature<Feature>("jackpotjourney", a
         SocketParser.TaskAchieved += TaskAchieved;
         App.Instance.Payment.Success += OnPaid;
         App.Instance.Payment.Ended += _ => _ordered = null;
-        Learn(() => RefreshJourneyData(null), isOutdated: () => HasRunOut, isInWords: true);
+        Learn(() => RefreshJourneyData(null), isOutdated: () => HasRunOut, isInWords: true, isPushed: true);
         return Task.CompletedTask;
     }
 

@@ -24,7 +24,7 @@ public sealed class Feature() : BaseFeature<Feature>("specialspins")
     {
         App.Instance.Socket.AddParser("suite_user_freespins-booked", new BookedParser());
         App.Instance.Socket.AddParser("suite_user_freespins-reload", new ReloadParser());
-        Learn(() => new GetOpenSpinsRequest().RequestAsync());
+        Learn(() => new GetOpenSpinsRequest().RequestAsync(), isPushed: true);
         return Task.CompletedTask;
     }
 

@@ -141,9 +141,10 @@ public abstract class BaseFeature<T>(string name = "", int activateLevel = 0, in
     /// <param name="ask">Sends the request and applies its answer; yields none, or false, when it failed.</param>
     /// <param name="isOutdated">Whether what is known is of yesterday. Then the next heartbeat asks again.</param>
     /// <param name="isInWords">Whether the answer speaks the player's language. When he changes that, it is asked for again.</param>
-    protected void Learn<TAnswer>(Func<Task<TAnswer>> ask, Func<bool>? isOutdated = null, bool isInWords = false)
+    /// <param name="isPushed">Whether later news are only pushed. After a cut line it is asked for again: nobody repeats what was told meanwhile.</param>
+    protected void Learn<TAnswer>(Func<Task<TAnswer>> ask, Func<bool>? isOutdated = null, bool isInWords = false, bool isPushed = false)
     {
-        var lesson = new Lesson(this, async () => await ask() is not (null or false), isOutdated, isInWords);
+        var lesson = new Lesson(this, async () => await ask() is not (null or false), isOutdated, isInWords, isPushed);
         _lessons.Add(lesson);
         lesson.Begin();
     }

@@ -7,9 +7,10 @@ namespace Source.Core.Feature;
 /// <param name="ask">Whether the answer came.</param>
 /// <param name="isOutdated">Whether what is known is of yesterday.</param>
 /// <param name="isInWords">Whether the answer speaks the player's language.</param>
-internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated, bool isInWords)
+/// <param name="isPushed">Whether later news are only pushed, and so missed while the line is cut.</param>
+internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated, bool isInWords, bool isPushed)
 {
-    private bool _isAsking, _isKnown, _isOver;
+    private bool _isAsking, _isKnown, _isOver, _wasConnected, _hasMissedNews;
     private string? _language;
 
     private bool IsForeign => isInWords && _language != App.Instance.Localization.LocaleLong;
@@ -19,6 +20,8 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
     {
         App.Instance.Data.HeartbeatReceived += OnHeartbeat;
         App.Instance.Localization.OnLocaleChanged += OnLocaleChanged;
+        _wasConnected = App.Instance.Socket.SocketState == PushState.Open;
+        if (isPushed) App.Instance.Socket.SocketConnected += OnConnected;
         _ = AskAsync();
     }
 
@@ -27,20 +30,27 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
         _isOver = true;
         App.Instance.Data.HeartbeatReceived -= OnHeartbeat;
         App.Instance.Localization.OnLocaleChanged -= OnLocaleChanged;
+        App.Instance.Socket.SocketConnected -= OnConnected;
     }
 
     private void OnHeartbeat(HeartbeatRequest heartbeat) => AskAgain();
     private void OnLocaleChanged(string locale) => AskAgain();
 
+    private void OnConnected()
+    {
+        (_hasMissedNews, _wasConnected) = (_wasConnected, true);
+        AskAgain();
+    }
+
     private void AskAgain()
     {
         // The list of who hears this heartbeat may be older than the end.
-        if (!_isOver && !_isAsking && feature.IsEnabled && (!_isKnown || IsForeign || isOutdated?.Invoke() == true)) _ = AskAsync();
+        if (!_isOver && !_isAsking && feature.IsEnabled && (!_isKnown || _hasMissedNews || IsForeign || isOutdated?.Invoke() == true)) _ = AskAsync();
     }
 
     private async Task AskAsync()
     {
-        _isAsking = true;
+        (_isAsking, _hasMissedNews) = (true, false);
         _language = App.Instance.Localization.LocaleLong;
         try
         {

@@ -15,10 +15,12 @@ public sealed class ClubsParser : IMessageParser
     {
         if (data["payload"] is not JObject payload) return;
         var news = payload["event"]?.ToString();
+        // An answer that is on its way may not know of it. What every round tells comes again soon, and in a busy club nobody would get an answer.
+        if (news is not ("challenge-task-progress" or "club-level-progress" or "jackpot-updated")) App.Instance.Api.NoteChange(ApiEndpoints.GETClub);
         switch (news)
         {
             case "challenge-created" or "challenge-finished" or "challenge-task-finished":
-                if (Read<ClubChallenge>(payload["challenge"]) is not { } changed) break;
+                if (Read<ClubChallenge>(payload["challenge"]) is not { } changed || changed.IsBefore(Clubs.Challenge)) break;
                 changed.Keep(Clubs.Challenge);
                 Clubs.Challenge = changed;
                 break;

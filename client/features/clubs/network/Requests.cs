@@ -107,9 +107,12 @@ public sealed class CollectTaskRewardRequest : ClubActionRequest<CollectTaskRewa
 /// <summary>A call that is answered with the vault as it is afterwards.</summary>
 public abstract class VaultRequest(string path) : ClubActionRequest<VaultResponse>(path)
 {
+    private readonly DateTime? _start = Clubs.Challenge?.StartAt;
+
     protected override void HandleResponse(VaultResponse answer)
     {
-        if (Clubs.Challenge == null || answer.Data == null) return;
+        // A new challenge, with a vault of its own, may have begun meanwhile.
+        if (Clubs.Challenge == null || Clubs.Challenge.StartAt != _start || answer.Data == null) return;
         Clubs.Challenge.vault = answer.Data;
         Clubs.SetDirty();
     }

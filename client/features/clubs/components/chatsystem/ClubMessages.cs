@@ -39,7 +39,7 @@ public sealed class ClubMessages : SwitchViewController
 
     /// <summary>By what they show, so that those that stay are not made anew.</summary>
     private Dictionary<(char Kind, long Id), Component> _rows = [];
-    private int _window = Page, _newest;
+    private int _window = Page, _newest, _count;
     private double _nextPageAt;
     private bool _showsUsers = true, _showsSystem = true, _isLoading, _isPosting, _hasAll;
 
@@ -79,6 +79,10 @@ public sealed class ClubMessages : SwitchViewController
         int newest = messages is { Length: > 0 } ? messages.Max(message => message.messageId) : 0;
         if (newest > _newest) _ = Jukebox.PlayOneShot("clubs/sounds/message");
         _newest = newest;
+        // After a cut line only the newest ones are there again.
+        int count = messages?.Length ?? 0;
+        if (count < _count) _hasAll = false;
+        _count = count;
         foreach (var message in messages?.Where((message, i) => message.pinned || i >= messages.Length - _window) ?? [])
         {
             if (message.pinned)
