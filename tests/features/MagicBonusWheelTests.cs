@@ -96,6 +96,7 @@ public class MagicBonusWheelTests
         WatchVideo();
         WaitForEnd<MagicBonusWheelScene>();
         RunUntil(() => Chips == before + 2 * won); // what was pushed before may come later than the answer
+        Assert.Equal(Chips, world.Client.Backend.FindPlayer(App.Instance.UserId)!.Chips);
     }
 
     /// <summary>Heartbeats may come late, or be refused so soon after another one.</summary>
@@ -111,7 +112,9 @@ public class MagicBonusWheelTests
         App.Instance.Session.Reload(true);
         RunUntil(() => Moon.ReduceTimeEnabled && !App.Instance.Api.IsBusy);
         ClientWorld.Await(new Source.Network.Endpoints.Video.VideoBookableRequest().ForceRequestAsync());
+        before = App.Instance.Data.CurrentHeartbeat!;
         ClientWorld.Await(new BonusVideoReductionRequest().RequestAsync());
+        Moon.SetWheelData(before);
         Assert.Equal((true, false), (Moon.TimeUntilCollect.TotalMinutes < 5.1, Moon.ReduceTimeEnabled));
     }
 

@@ -111,6 +111,7 @@ public class ShopTests
         ShopBonusCard? card = null;
         ClientWorld.RunUntil(() => (card = shop.SceneObject.Scene!.FindAll<ShopBonusCard>(includeInactive: false).FirstOrDefault()) != null, 0.05);
         long before = App.Instance.Data.User.WalletChips;
+        var late = App.Instance.Data.CurrentHeartbeat!;
         world.Client.Backend.Faults.Add(new Fault("bonuses/triggerDailyShopBonus") { Times = 1, Body = """{"status":1}""" });
         DefaultButton button = card!.collectButton!;
         button.OnPointerClick(null!);
@@ -120,6 +121,8 @@ public class ShopTests
         button.OnPointerClick(null!);
         ClientWorld.RunUntil(() => App.Instance.Data.User.WalletChips > before, 0.05);
         ClientWorld.RunUntil(() => button.Disabled, 0.05);
+        App.Instance.Data.OnSessionUpdated(late); // it was asked for before, and offers the gift still
+        Assert.True(App.Instance.Data.User.DailyShopBonus.NextBookIn > TimeSpan.Zero);
     }
 
     [Fact]

@@ -55,7 +55,7 @@ public sealed class DataManager : Component
         User.Set(answer.User!, request.NewsBefore);
         FrameworkManager.Instance.Bugsnag?.SetUser(User.Id, User.UserName);
         if (answer.UserCosmetics != null) User.SetCosmetics(answer.UserCosmetics);
-        User.SetDailyShopBonus(answer.DailyShopBonus);
+        User.SetDailyShopBonus(answer.DailyShopBonus, request.NewsBefore);
         User.SetInventory(answer.Inventory);
         if (answer.Highroller != null) User.SetHighroller(answer.Highroller.Active);
         if (answer.Subscriptions?.Chips is { } chips) User.SetChipsSubscription(chips);

@@ -19,7 +19,7 @@ public sealed class UserData : BaseUpdateableData<UserData>
 
     private const string LateWallet = "slot_win_wallet_update_delay";
 
-    private int _chipsNews, _jokerNews, _levelNews;
+    private int _chipsNews, _jokerNews, _levelNews, _shopBonusNews;
     private long _walletChips;
     private int _walletJoker, _walletReal, _level;
     private float _levelProgress;
@@ -203,7 +203,19 @@ public sealed class UserData : BaseUpdateableData<UserData>
     }
 
     public void SetCosmetics(AvatarCosmeticData[]? cosmetics) => EquippedCosmetics = cosmetics ?? [];
-    public void SetDailyShopBonus(DailyShopBonusResponseData? shopBonus) => DailyShopBonus.Set(shopBonus);
+
+    public void SetDailyShopBonus(DailyShopBonusResponseData? shopBonus)
+    {
+        _shopBonusNews = ++News;
+        DailyShopBonus.Set(shopBonus);
+    }
+
+    /// <param name="newsBefore">What <see cref="News"/> was when the answer was asked for.</param>
+    internal void SetDailyShopBonus(DailyShopBonusResponseData? shopBonus, int newsBefore)
+    {
+        if (_shopBonusNews <= newsBefore) DailyShopBonus.Set(shopBonus);
+    }
+
     public void SetInventory(InventoryResponseData? inventory) => Inventory.Set(inventory);
     public void SetHighroller(bool isActive) => IsHighroller = isActive;
     public void SetChipsSubscription(HeartbeatResponse.SubscriptionData data) => Subscriptions.SetChipsSubscription(data);

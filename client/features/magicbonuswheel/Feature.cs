@@ -98,6 +98,7 @@ public sealed class Feature() : BaseFeature<Feature>("magicbonuswheel")
     /// <summary>Who has watched a video for it sees it at once, not only with the next heartbeat.</summary>
     internal void SetShortened(BonusResponse answer)
     {
+        _newsAtCollect = App.Instance.Data.User.NoteNews();
         ReduceTimeEnabled = false;
         SecondsUntilNextCollect = answer.NextBook;
     }
