@@ -247,7 +247,8 @@ public sealed partial class PaymentManager : IStoreListener
             if (reason == StoreFailure.Unavailable) SettleLater(30);
         }
         Raise(Fail, product);
-        End(_attempt);
+        // The store may say it when the player has given up waiting, and buys something else.
+        End(AttemptFor(product));
     }
 
     // ---- what was paid
