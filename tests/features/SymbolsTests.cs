@@ -262,6 +262,7 @@ public class SymbolsTests
         Assert.Null(ClientWorld.FindScreen<ChapterCompleteScene>());
 
         // Nothing may lie down on the news of a better card: what comes next waits for the end of the found ones.
+        RunUntil(() => !App.Instance.Api.IsBusy); // else the answer to the cards just seen tells of half of what is found now
         for (int i = 0; i < 300; i++) world.Bet(50);
         world.Advance(0.1);
         world.HearAll();
