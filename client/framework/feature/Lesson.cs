@@ -10,7 +10,7 @@ namespace Source.Core.Feature;
 /// <param name="isPushed">Whether later news are only pushed, and so missed while the line is cut.</param>
 internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated, bool isInWords, bool isPushed)
 {
-    private bool _isAsking, _isKnown, _isOver, _wasConnected, _hasMissedNews;
+    private bool _isAsking, _isKnown, _isOver, _hasMissedNews;
     private string? _language;
 
     private bool IsForeign => isInWords && _language != App.Instance.Localization.LocaleLong;
@@ -20,7 +20,6 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
     {
         App.Instance.Data.HeartbeatReceived += OnHeartbeat;
         App.Instance.Localization.OnLocaleChanged += OnLocaleChanged;
-        _wasConnected = App.Instance.Socket.SocketState == PushState.Open;
         if (isPushed) App.Instance.Socket.SocketConnected += OnConnected;
         _ = AskAsync();
     }
@@ -38,7 +37,7 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
 
     private void OnConnected()
     {
-        (_hasMissedNews, _wasConnected) = (_wasConnected, true);
+        _hasMissedNews = true;
         AskAgain();
     }
 
@@ -62,5 +61,6 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
             Log.Error($"Feature '{feature.FeatureName}' could not learn what it needs: {Secrets.Describe(e)}", "startup");
         }
         _isAsking = false;
+        if (_hasMissedNews) AskAgain();
     }
 }

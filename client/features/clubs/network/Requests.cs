@@ -19,7 +19,12 @@ public abstract class ClubsRequest<T>(string path) : GenericRequest<T>(path) whe
 /// <summary>Something that the player does in his club, or with it.</summary>
 public abstract class ClubActionRequest<T>(string path) : ClubsRequest<T>(path) where T : BaseResponse
 {
+    private readonly DateTime? _start = Clubs.Challenge?.StartAt;
+
     protected internal override string Changes => ApiEndpoints.GETClub;
+
+    /// <summary>A new challenge, with tasks and a vault of its own, may have begun before the answer came.</summary>
+    protected bool IsOfThisChallenge => Clubs.Challenge is { } challenge && challenge.StartAt == _start;
 }
 
 /// <summary>An action that is answered with the whole state.</summary>
@@ -97,8 +102,8 @@ public sealed class CollectTaskRewardRequest : ClubActionRequest<CollectTaskRewa
 
     protected override void HandleResponse(CollectTaskRewardResponse answer)
     {
-        if (answer.Data is not { } collected || Clubs.Challenge?.tasks is not { } tasks) return;
-        // A new challenge may have begun meanwhile.
+        if (answer.Data is not { } collected || !IsOfThisChallenge) return;
+        var tasks = Clubs.Challenge!.tasks;
         if (tasks.FindIndex(task => task.taskId == collected.taskId) is >= 0 and var place) tasks[place] = collected;
         Clubs.SetDirty();
     }
@@ -107,13 +112,10 @@ public sealed class CollectTaskRewardRequest : ClubActionRequest<CollectTaskRewa
 /// <summary>A call that is answered with the vault as it is afterwards.</summary>
 public abstract class VaultRequest(string path) : ClubActionRequest<VaultResponse>(path)
 {
-    private readonly DateTime? _start = Clubs.Challenge?.StartAt;
-
     protected override void HandleResponse(VaultResponse answer)
     {
-        // A new challenge, with a vault of its own, may have begun meanwhile.
-        if (Clubs.Challenge == null || Clubs.Challenge.StartAt != _start || answer.Data == null) return;
-        Clubs.Challenge.vault = answer.Data;
+        if (answer.Data == null || !IsOfThisChallenge) return;
+        Clubs.Challenge!.vault = answer.Data;
         Clubs.SetDirty();
     }
 }

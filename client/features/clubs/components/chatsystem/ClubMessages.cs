@@ -39,7 +39,7 @@ public sealed class ClubMessages : SwitchViewController
 
     /// <summary>By what they show, so that those that stay are not made anew.</summary>
     private Dictionary<(char Kind, long Id), Component> _rows = [];
-    private int _window = Page, _newest, _count;
+    private int _window = Page, _newest, _oldest;
     private double _nextPageAt;
     private bool _showsUsers = true, _showsSystem = true, _isLoading, _isPosting, _hasAll;
 
@@ -80,9 +80,9 @@ public sealed class ClubMessages : SwitchViewController
         if (newest > _newest) _ = Jukebox.PlayOneShot("clubs/sounds/message");
         _newest = newest;
         // After a cut line only the newest ones are there again.
-        int count = messages?.Length ?? 0;
-        if (count < _count) _hasAll = false;
-        _count = count;
+        int oldest = messages?.FirstOrDefault(message => !message.pinned).messageId ?? 0;
+        if (oldest != _oldest) _hasAll = false;
+        _oldest = oldest;
         foreach (var message in messages?.Where((message, i) => message.pinned || i >= messages.Length - _window) ?? [])
         {
             if (message.pinned)
