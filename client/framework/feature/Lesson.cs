@@ -10,7 +10,7 @@ namespace Source.Core.Feature;
 /// <param name="isPushed">Whether later news are only pushed, and so missed while the line is cut.</param>
 internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated, bool isInWords, bool isPushed)
 {
-    private bool _isAsking, _isKnown, _isOver, _hasMissedNews;
+    private bool _isAsking, _isKnown, _isOver, _wasConnected, _hasMissedNews;
     private string? _language;
 
     private bool IsForeign => isInWords && _language != App.Instance.Localization.LocaleLong;
@@ -20,6 +20,7 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
     {
         App.Instance.Data.HeartbeatReceived += OnHeartbeat;
         App.Instance.Localization.OnLocaleChanged += OnLocaleChanged;
+        _wasConnected = App.Instance.Socket.SocketState is PushState.Open or PushState.Reconnecting;
         if (isPushed) App.Instance.Socket.SocketConnected += OnConnected;
         _ = AskAsync();
     }
@@ -35,9 +36,10 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
     private void OnHeartbeat(HeartbeatRequest heartbeat) => AskAgain();
     private void OnLocaleChanged(string locale) => AskAgain();
 
+    /// <summary>The first connection follows the first question at once; asking again would only slow the start.</summary>
     private void OnConnected()
     {
-        _hasMissedNews = true;
+        (_hasMissedNews, _wasConnected) = (_wasConnected, true);
         AskAgain();
     }
 
