@@ -53,6 +53,20 @@ public class SpecialSpinsTests
         Assert.Equal(8, Open);
     }
 
+    /// <summary>Whose session is over is let in and sent away again, as long as the program runs.</summary>
+    [Fact]
+    public void WhoIsSentAwayAgainAndAgainAsksOnce()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        int before = world.Client.CountRequests("freespins/get"), connections = 0;
+        App.Instance.Socket.SocketConnected += () => connections++;
+        world.Client.Backend.ExpireSessions();
+        world.Client.Backend.CutSockets();
+        RunUntil(() => connections >= 4 && !App.Instance.Api.IsBusy);
+        Assert.Equal(before + 1, world.Client.CountRequests("freespins/get"));
+    }
+
     [BrowserFact]
     public void TheGameCountsThemDownAtTheirOwnBetAndThenShowsThePlayersAgain()
     {

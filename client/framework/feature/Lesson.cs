@@ -40,7 +40,13 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
     private void OnConnected()
     {
         (_hasMissedNews, _wasConnected) = (_wasConnected, true);
-        AskAgain();
+        AskForNews();
+    }
+
+    /// <summary>Who got no answer waits for the next heartbeat: when his session is over, he is let in and sent away again without end.</summary>
+    private void AskForNews()
+    {
+        if (_isKnown && _hasMissedNews) AskAgain();
     }
 
     private void AskAgain()
@@ -63,6 +69,6 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
             Log.Error($"Feature '{feature.FeatureName}' could not learn what it needs: {Secrets.Describe(e)}", "startup");
         }
         _isAsking = false;
-        if (_hasMissedNews) AskAgain();
+        AskForNews();
     }
 }
