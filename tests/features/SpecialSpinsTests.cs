@@ -1,3 +1,4 @@
+using Backend.Core;
 using Backend.Features;
 using Source.Core;
 using Source.Data;
@@ -65,6 +66,20 @@ public class SpecialSpinsTests
         world.Client.Backend.CutSockets();
         RunUntil(() => connections >= 4 && !App.Instance.Api.IsBusy);
         Assert.Equal(before + 1, world.Client.CountRequests("freespins/get"));
+    }
+
+    [Fact]
+    public void SpinsThatComeBeforeALateFirstConnectionCountToo()
+    {
+        using var world = new PlayerWorld(1, typeof(Feature));
+        world.Faults.Add(new Fault("socket.io") { Status = 503 });
+        ClientWorld.Start();
+        ClientWorld.RunUntilStarted();
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        ClientWorld.RunFrame(3);
+        world.Let((host, player) => host.Goods.Book(player, host.Feature<SpecialSpins>().Spins(3, 1000, game: "midnight-orchard")));
+        world.Faults.Clear();
+        RunUntil(() => Open == 3);
     }
 
     [BrowserFact]

@@ -10,7 +10,11 @@ namespace Source.Core.Feature;
 /// <param name="isPushed">Whether later news are only pushed, and so missed while the line is cut.</param>
 internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>? isOutdated, bool isInWords, bool isPushed)
 {
+    /// <summary>In seconds: so soon after the first question comes the first connection.</summary>
+    private const double AtOnce = 2;
+
     private bool _isAsking, _isKnown, _isOver, _wasConnected, _hasMissedNews;
+    private double _askedAt;
     private string? _language;
 
     private bool IsForeign => isInWords && _language != App.Instance.Localization.LocaleLong;
@@ -39,7 +43,7 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
     /// <summary>The first connection follows the first question at once; asking again would only slow the start.</summary>
     private void OnConnected()
     {
-        (_hasMissedNews, _wasConnected) = (_wasConnected, true);
+        (_hasMissedNews, _wasConnected) = (_wasConnected || Time.UnscaledNow - _askedAt > AtOnce, true);
         AskForNews();
     }
 
@@ -57,7 +61,7 @@ internal sealed class Lesson(IFeature feature, Func<Task<bool>> ask, Func<bool>?
 
     private async Task AskAsync()
     {
-        (_isAsking, _hasMissedNews) = (true, false);
+        (_isAsking, _hasMissedNews, _askedAt) = (true, false, Time.UnscaledNow);
         _language = App.Instance.Localization.LocaleLong;
         try
         {
