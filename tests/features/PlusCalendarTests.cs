@@ -196,6 +196,27 @@ public class PlusCalendarTests
         RunUntil(() => popup.IsClosing);
     }
 
+    /// <summary>A heartbeat from before does not know yet what the season's end has paid.</summary>
+    [Fact]
+    public void WhatHeTapsForInTheLastMomentIsToldOnceHoweverLateAHeartbeatComes()
+    {
+        using var world = new PlayerWorld(1, typeof(Event), typeof(Source.Features.BookedRewards.Feature));
+        PlayGoal(world);
+        OpenPanel();
+        Load();
+        using (var late = new HeldAnswer(world.Client.Backend, "heartbeat"))
+        {
+            App.Instance.Session.Reload(true);
+            RunUntil(() => late.IsMade);
+            world.Advance(10 * 24 * 60);
+            Assert.NotNull(ClientWorld.Await(new RewardCollectRequest(1).ForceRequestAsync()));
+        }
+        RunUntil(() => !App.Instance.Api.IsBusy);
+        world.Refresh();
+        var told = App.Instance.Scenes.Conductor.FindWaiting(BookedRewardsScene.Address)?.GetValueAs<List<RewardHelper.Reward>>("rewards") ?? [];
+        Assert.DoesNotContain(told, reward => reward.Amount >= 10_000);
+    }
+
     [Fact]
     public void WhatHeCollectsIsCelebratedOnceWheneverTheSeasonIsLoadedAnew()
     {

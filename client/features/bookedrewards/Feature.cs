@@ -13,7 +13,7 @@ public sealed class Feature() : BaseFeature<Feature>("bookedrewards")
     private readonly HashSet<int> _heldBack = [], _seen = [];
 
     /// <summary>What screens have shown since the last heartbeat. The next one may name it.</summary>
-    private readonly List<HashSet<(string Key, long Amount)>> _shown = [];
+    private readonly List<(int News, HashSet<(string Key, long Amount)> Sums)> _shown = [];
 
     /// <summary>What the last heartbeat named.</summary>
     private static IEnumerable<InventoryPlusItem> Presents => App.Instance.Data.User.Inventory.Available.OfType<InventoryPlusItem>().Where(item => item.Type == Item);
@@ -22,12 +22,13 @@ public sealed class Feature() : BaseFeature<Feature>("bookedrewards")
 
     protected override Task InitializeAsync()
     {
-        App.Instance.Data.HeartbeatReceived += _ =>
+        App.Instance.Data.HeartbeatReceived += heartbeat =>
         {
             // The backend may not have heard of it.
             foreach (var present in Presents.Where(present => _seen.Contains(present.Id))) Confirm(present);
             Recognize();
-            _shown.Clear();
+            // One that was on its way does not know of it yet.
+            _shown.RemoveAll(shown => shown.News <= heartbeat.NewsBefore);
             Suggest();
         };
         Suggest();
@@ -51,14 +52,14 @@ public sealed class Feature() : BaseFeature<Feature>("bookedrewards")
     /// <summary>A screen has just shown this to the player, and lets it fly. If it is a present, he is not told of it again.</summary>
     public void NoteSeen(IEnumerable<RewardHelper.Reward> shown)
     {
-        _shown.Add(SumsOf(shown));
+        _shown.Add((App.Instance.Data.User.NoteNews(), SumsOf(shown)));
         Recognize();
         Suggest();
     }
 
-    private void Recognize() => _shown.RemoveAll(sums =>
+    private void Recognize() => _shown.RemoveAll(shown =>
     {
-        if (Array.Find(Waiting, present => SumsOf(RewardsIn([present])).SetEquals(sums)) is not { } same) return false;
+        if (Array.Find(Waiting, present => SumsOf(RewardsIn([present])).SetEquals(shown.Sums)) is not { } same) return false;
         NoteSeen(same);
         if (_heldBack.Remove(same.Id)) App.Instance.Purse.LetGoForPopup(BookedRewardsScene.Address, RewardsIn([same]));
         return true;
