@@ -201,7 +201,10 @@ public class ClubRoomsTests
         Clubs.ClubJackpot = JsonConvert.DeserializeObject<Jackpot>("""{ "openWin": { "winner": "somebody", "rewards": [{ "type": "Chips", "amount": 50 }] } }""");
         for (int i = 0; i < 5; i++) ClientWorld.RunFrame(0.1);
         Assert.False(App.Instance.Scenes.IsSceneOpen("clubs/scenes/JackpotWin"));
-        safe.CloseScene();
+
+        // The next challenge is near: nothing can be taken here any more.
+        Show(2, keys: 2);
+        WaitForEnd<OpenVaultScene>();
         Wait<JackpotWinScene>();
     }
 

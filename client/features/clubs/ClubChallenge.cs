@@ -55,6 +55,9 @@ public sealed class ClubChallenge
     [JsonIgnore] public TimeSpan TimeLeft => (status == ChallengeStatus.Closed ? StartAt : CloseAt) - App.Instance.Data.ServerTime;
     [JsonIgnore] public TimeSpan NextChallengeIn => CloseAt - App.Instance.Data.ServerTime;
 
+    /// <summary>Until the next challenge is near, the safe opens and keys are sold. Then what was ready to be taken is a present.</summary>
+    [JsonIgnore] public bool IsVaultOpen => status is ChallengeStatus.Expired or ChallengeStatus.Finished;
+
     public Task? GetTaskById(int id) => tasks.Find(task => task.taskId == id);
 
     /// <summary>Work that is over does not begin again: a round's news wait for its reels, and the end may be told first.</summary>

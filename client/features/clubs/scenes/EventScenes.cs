@@ -80,6 +80,7 @@ public sealed class OpenVaultScene : SceneController
 
     private string _openVault = "";
     private long _share;
+    private bool _isTaken;
 
     private static ClubChallenge? Challenge => Feature.Instance.Challenge;
 
@@ -99,13 +100,23 @@ public sealed class OpenVaultScene : SceneController
             Log.Breadcrumb("Club challenge", new() { ["challenge"] = challenge.ToJson() });
             Log.Trace(Trace, "OpenVaultScene - Initialize 'challenge.vault?.ChipsReward' is null");
         }
+        Feature.Instance.KeepInformed(this, _ => CloseInTime());
+    }
+
+    /// <summary>Whose share is on its way still sees it.</summary>
+    private void CloseInTime()
+    {
+        if (!_isTaken && Challenge is not { IsVaultOpen: true }) CloseScene();
     }
 
     public async Task<bool> Collect()
     {
         shine?.Play();
         _ = Jukebox.PlayOneShot("clubs/sounds/vault_wheel");
-        return await new VaultCollectRequest().RequestAsync() is { Data.status: Vault.VaultStatus.Collected };
+        _isTaken = true;
+        _isTaken = await new VaultCollectRequest().RequestAsync() is { Data.status: Vault.VaultStatus.Collected };
+        if (this.IsAlive()) CloseInTime();
+        return _isTaken;
     }
 
     /// <summary>It opens only when the backend has paid.</summary>
@@ -141,6 +152,10 @@ public sealed class BuyMissingKeysScene : SceneController
         keysMissing.SetReplacements("amount", $"{vault.MissingKeys}", "", "");
         for (int i = 0; i < vault.MissingKeys; i++) keyFieldPrefab!.Copy(keyFieldHolder).State = KeyField.FieldState.Achieved;
         buyButtonText!.Prefix = $"{vault.unlockJokerPrice}{TextIcons.JokerBig} ";
+        Feature.Instance.KeepInformed(this, clubs =>
+        {
+            if (clubs.Challenge is not { IsVaultOpen: true }) CloseScene();
+        });
     }
 
     public async Task<bool> BuyKeys()

@@ -65,7 +65,7 @@ public sealed class ClubChallenges : Component
         progressText!.Value = App.Instance.Localization.GetTranslatedText("clubs.challenge_progress_bar_info", FromTo(challenge.taskFinished, challenge.taskTotal));
         keysCollected!.SetReplacements(FromTo(vault.CollectedKeys, vault.TotalKeys));
         PlaceKeys(challenge, vault);
-        bool isOver = challenge.status is ChallengeStatus.Expired or ChallengeStatus.Finished;
+        bool isOver = challenge.IsVaultOpen;
         openButton!.SceneObject.SetActive(isOver && vault.status == VaultStatus.Unlocked);
         // The backend sells keys as soon as the work is over, also when all of it was done. Nobody pays for one that waits for him.
         bool hasKeyWaiting = challenge.tasks.Exists(task => task.status == TaskStatus.Collectable && HasKey(task));
